@@ -230,3 +230,11 @@ export interface JumpRecord {
 }
 
 export type JoltMap = Map<string, JumpRecord[]>;
+
+/** What a confirm popup shows; empty paragraphs are left out. */
+export interface ConfirmText {
+  title: string;
+  body: string[];
+  /** The words of the confirming button. */
+  ok: string;
+}

@@ -1,0 +1,144 @@
+import { readStored } from '#base/storage';
+import { appReplayToken, appToken } from './appbridge';
+import { SERVICE } from './settings';
+
+export { appReplayToken };
+
+export type ReadHeaders = Record<string, string>;
+
+export interface ReadOptions {
+  timeoutMs?: number;
+  /** Share one read per path; off, the read always goes to the server and is not kept. */
+  cache?: boolean;
+}
+
+/** An answer other than a success. A read that timed out or found no network fails with an error without a status. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+
+  constructor(
+    path: string,
+    readonly status: number,
+    /** Why the server refuses this reader; known for 401 and 403 only. */
+    readonly reason?: string,
+  ) {
+    super(`${path}: HTTP ${status}`);
+  }
+}
+
+/** The read client of one session. Parsed answers are shared by reference between all who ask for a cached path. */
+export class Api {
+  readonly cache = new Map<string, Promise<unknown>>();
+
+  constructor(
+    /** The API origin without a trailing slash; empty: the page's own. */
+    readonly base: string,
+    readonly sid: string,
+  ) {}
+
+  url(path: string): string {
+    return `${this.base}/v1/sessions/${encodeURIComponent(this.sid)}${path}`;
+  }
+
+  /** The full address of something the API handed out. */
+  abs(path: string): string {
+    return /^https?:/.test(path) ? path : this.base + path;
+  }
+
+  json<Answer = unknown>(
+    path: string,
+    { timeoutMs = 20_000, cache = true }: ReadOptions = {},
+  ): Promise<Answer> {
+    const held = cache ? this.cache.get(path) : undefined;
+    if (held) return held as Promise<Answer>;
+    const read = this.read(path, timeoutMs);
+    if (cache) {
+      this.cache.set(path, read);
+      read.catch(() => {
+        if (this.cache.get(path) === read) this.cache.delete(path);
+      });
+    }
+    return read as Promise<Answer>;
+  }
+
+  private async read(path: string, timeoutMs: number): Promise<unknown> {
+    const abort = new AbortController();
+    const timer = setTimeout(() => abort.abort(), timeoutMs);
+    try {
+      const answer = await fetch(this.url(path), {
+        headers: replayAuth(),
+        credentials: 'omit',
+        signal: abort.signal,
+      });
+      if (!answer.ok) throw new ApiError(path, answer.status, await refusalReason(answer));
+      return await answer.json();
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+}
+
+async function refusalReason(answer: Response): Promise<string | undefined> {
+  if (answer.status !== 401 && answer.status !== 403) return undefined;
+  const body = await answer.json().catch(() => null);
+  return typeof body?.reason === 'string' ? body.reason : undefined;
+}
+
+const ORIGIN = /^https?:\/\/[\w.:-]+$/;
+
+/** The API origin of this page; empty: the page's own. */
+export function apiBase(): string {
+  const host = globalThis.location?.hostname ?? '';
+  const asked = addressValue('api');
+  if (ORIGIN.test(asked) && (!isOurs(host) || mayHoldTokens(asked))) return asked;
+  return isOurs(host) ? SERVICE.apiOrigin : '';
+}
+
+function isOurs(host: string): boolean {
+  return host === SERVICE.webDomain || host.endsWith(`.${SERVICE.webDomain}`);
+}
+
+/** On the service's own site people are signed in: a link must not send their tokens to a stranger's server. */
+function mayHoldTokens(origin: string): boolean {
+  const host = URL.canParse(origin) ? new URL(origin).hostname : '';
+  return host === 'localhost' || host === '127.0.0.1' || origin === SERVICE.apiOrigin || isOurs(host);
+}
+
+function addressValue(key: string): string {
+  return new URLSearchParams(globalThis.location?.search ?? '').get(key) ?? '';
+}
+
+/** Headers of a reader who is signed in, or whose phone sailed in the session. */
+export function memberHeaders(token: string | null | undefined, sid: string | null | undefined): ReadHeaders {
+  const headers: ReadHeaders = {};
+  if (token) headers.Authorization = `Bearer ${token}`;
+  const replayToken = appReplayToken(sid);
+  if (replayToken) headers['X-Replay-Token'] = replayToken;
+  return headers;
+}
+
+type HeaderSource = () => ReadHeaders | null | undefined;
+
+let headerSource: HeaderSource = () =>
+  memberHeaders(readStored('brisvane.utok') || appToken(), addressValue('session'));
+let clientName = '';
+
+/** Chooses who reads, for every later request of the page; anything but a function reads without credentials. */
+export function setReplayAuth(source: HeaderSource | null | undefined): void {
+  headerSource = typeof source === 'function' ? source : () => null;
+}
+
+export function setReplayClient(name?: string | null): void {
+  clientName = name ?? '';
+}
+
+/** The headers for one read, asked for anew each time. */
+export function replayAuth(): ReadHeaders {
+  try {
+    const headers = { ...headerSource() };
+    if (clientName) headers['X-Client'] = clientName;
+    return headers;
+  } catch {
+    return {};
+  }
+}

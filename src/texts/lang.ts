@@ -1,0 +1,52 @@
+import { dictionaryGlobal, fillText, isLangId, type TextVars } from './languages';
+
+export { LANGS } from './languages';
+
+/** The page runtime's globals; none of them exists headless, and the game page has only `i18nLang`. */
+const page = globalThis as typeof globalThis & Pick<Window, 't'>;
+const dictionaryLoads = new Map<string, Promise<void>>();
+
+/** The text in the page's language; English with its placeholders filled where no page runtime is present. */
+export function t(en: string, vars?: TextVars): string {
+  return typeof page.t === 'function' ? page.t(en, vars) : fillText(en, vars);
+}
+
+/** The page's language id. */
+export function lang(): string {
+  return (typeof page.i18nLang === 'function' && page.i18nLang()) || 'en';
+}
+
+/** Calls `listener` after every switch of the page's language, for the rest of the page's life. */
+export function onLang(listener: () => void): void {
+  if (typeof window === 'undefined') return;
+  window.addEventListener('i18n-change', () => listener());
+}
+
+/** Switches the page's language, loading its dictionary first if need be; false when it cannot switch. */
+export async function chooseLang(id: string): Promise<boolean> {
+  if (typeof window === 'undefined' || typeof page.setI18nLang !== 'function' || !isLangId(id)) return false;
+  if (id !== 'en' && !(dictionaryGlobal(id) in globalThis)) {
+    // Without its dictionary the language still becomes the page's; its texts then show in English.
+    await loadDictionary(id).catch(() => undefined);
+  }
+  page.setI18nLang(id);
+  return true;
+}
+
+function loadDictionary(id: string): Promise<void> {
+  let load = dictionaryLoads.get(id);
+  if (!load) {
+    load = new Promise<void>((resolve, reject) => {
+      const script = document.createElement('script');
+      script.src = `../i18n/${id}.js`;
+      script.onload = () => resolve();
+      script.onerror = () => {
+        dictionaryLoads.delete(id);
+        reject(new Error(`No dictionary for ${id}`));
+      };
+      document.head.append(script);
+    });
+    dictionaryLoads.set(id, load);
+  }
+  return load;
+}
