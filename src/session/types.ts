@@ -238,3 +238,16 @@ export interface ConfirmText {
   /** The words of the confirming button. */
   ok: string;
 }
+
+/** The page's one playback clock, shared by reference and changed in place. */
+export interface PlaybackClock {
+  /** The moment shown, epoch ms. */
+  t: number;
+  playing: boolean;
+  /** 1, 2, 4, 8 or 16 times. */
+  speed: number;
+  /** The viewer paused during this visit; playing clears it. */
+  userPaused: boolean;
+  /** A clip is loading at this moment: the clock keeps playing but does not advance. */
+  wait: boolean;
+}

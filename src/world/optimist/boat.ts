@@ -1,0 +1,144 @@
+import { Group, type Material, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { buildSailGeometry, shapeSail } from './cloth';
+import { addFittings, type Fittings } from './fittings';
+import { type HullPart, hullFor } from './hull';
+import { hullMaterial, materials } from './materials';
+import { ORANGE, YELLOW } from './palette';
+import { fitRod, rodGeometry } from './rod';
+import { makeSailMaterial } from './sailmaterial';
+import { buildHelm } from './sailor';
+import { SAIL } from './sailplan';
+import type { OptimistHandle, OptimistOptions, SailorFigure } from './types';
+
+/** Parts of the class's model that the boat built here brings itself. */
+const REPLACED = /^(hull|deck|boom|sail_b.*)$/;
+/** A new boat's sail, until it is posed. */
+export const FIRST_FILL = 0.6;
+
+/**
+ * The full boat. `template` is the class's model: it lends the mast and the sail's pivot and stays as it is.
+ * Throws when the model has no node named "sail".
+ */
+export function makeOptimist(template: Object3D, options: OptimistOptions = {}): OptimistHandle {
+  const {
+    hull = 0xffffff,
+    number = '755',
+    accent = ORANGE,
+    vest = YELLOW,
+    kid = true,
+    lite = false,
+    q = 1,
+  } = options;
+  const { root, sailPivot, mast } = copyTemplate(template);
+  const hullMat = hullMaterial(hull);
+  const shell = addHull(root, hullMat, q);
+  const fittings = addFittings(root, q);
+  const rig = addRig(sailPivot, options.sailMat ?? makeSailMaterial(number, accent), q);
+  const helm = kid ? buildHelm(vest, q) : null;
+  if (helm) root.add(helm);
+  if (lite) dropSmallParts(fittings, helm);
+
+  const group = new Group();
+  group.rotation.order = 'YXZ';
+  group.add(root);
+
+  const { board, boardGrip, block, steer, ext, sheetA, sheetB, sheetC } = fittings;
+  return {
+    number: Number.parseInt(number, 10) || 1,
+    group,
+    root,
+    sailPivot,
+    ...rig,
+    mast,
+    shell,
+    helm,
+    ext,
+    sheetA,
+    sheetB,
+    sheetC,
+    block,
+    steer,
+    hullMat,
+    board,
+    boardGrip,
+    fit: fitRod,
+    shapedFill: -1,
+    shapedSide: 0,
+    lite,
+  };
+}
+
+function copyTemplate(template: Object3D): { root: Object3D; sailPivot: Object3D; mast: Mesh | null } {
+  const root = template.clone(true);
+  const replaced: Object3D[] = [];
+  let sailPivot: Object3D | undefined;
+  let mast: Mesh | null = null;
+  root.traverse((node) => {
+    if (node.name === 'sail') sailPivot = node;
+    else if (node.name === 'mast') mast = node as Mesh;
+    else if (node instanceof Mesh && REPLACED.test(node.name)) replaced.push(node);
+  });
+  if (!sailPivot) throw new Error('The Optimist model has no node named "sail".');
+  for (const node of replaced) node.removeFromParent();
+  if (mast) (mast as Mesh).material = materials().spar;
+  return { root, sailPivot, mast };
+}
+
+function addHull(root: Object3D, hullMat: Material, q: number): Mesh {
+  const { inside, wood, ink } = materials();
+  const materialOf: Record<HullPart, Material> = {
+    shell: hullMat,
+    inside,
+    rim: wood,
+    strake: ink,
+    boot: ink,
+    sole: inside,
+  };
+  const hull = hullFor(q);
+  const meshes = (Object.keys(materialOf) as HullPart[]).map(
+    (part) => new Mesh(hull[part], materialOf[part]),
+  );
+  root.add(...meshes);
+  return meshes[0]!;
+}
+
+function addRig(
+  sailPivot: Object3D,
+  print: MeshStandardMaterial,
+  q: number,
+): Pick<OptimistHandle, 'sail' | 'sailGeom' | 'boom' | 'sprit'> {
+  const { spar } = materials();
+  const sailGeom = buildSailGeometry();
+  shapeSail(sailGeom, FIRST_FILL, 1, 0, 0);
+  const sail = new Mesh(sailGeom, print);
+  sail.frustumCulled = false;
+  const boom = new Mesh(rodGeometry(0.017, 10, q), spar);
+  const sprit = new Mesh(rodGeometry(0.012, 8, q), spar);
+  fitRod(boom, new Vector3(...SAIL.BOOM_A), new Vector3(...SAIL.BOOM_B));
+  fitRod(sprit, new Vector3(...SAIL.SPRIT_FOOT), new Vector3(...SAIL.PEAK));
+  sailPivot.add(sail, boom, sprit);
+  return { sail, sailGeom, boom, sprit };
+}
+
+function dropSmallParts(fittings: Fittings, helm: SailorFigure | null): void {
+  const { boardGrip, hikingStrap, rudderHead, ext, sheetA, sheetB, sheetC, block, bagStraps } = fittings;
+  const dropped: Object3D[] = [
+    boardGrip,
+    hikingStrap,
+    rudderHead,
+    ext,
+    sheetA,
+    sheetB,
+    sheetC,
+    block,
+    ...bagStraps,
+  ];
+  if (helm) {
+    const { limbs, handF, handA, bootF, bootA } = helm.userData;
+    dropped.push(...Object.values(limbs), handF, handA, bootF, bootA);
+    helm.traverse((part) => {
+      if (part.userData.isSmall) dropped.push(part);
+    });
+  }
+  for (const part of dropped) part.removeFromParent();
+}

@@ -1,0 +1,10 @@
+import sunglow from './sunglow.glsl?raw';
+import swell from './swell.glsl?raw';
+
+/** Shader pieces that several materials share, by the name they are included under. */
+const PIECES: Record<string, string> = { sunglow, swell };
+
+/** A shader's text with `#include <name>` replaced by our pieces; the renderer resolves its own names. */
+export function glsl(source: string): string {
+  return source.replace(/^[ \t]*#include +<(\w+)>/gm, (line, name: string) => PIECES[name] ?? line);
+}

@@ -1,0 +1,79 @@
+#include <common>
+#include <dithering_pars_fragment>
+#include <sunglow>
+
+uniform float uTime;
+uniform vec2 uDown;
+uniform float uChop;
+uniform vec3 uZenith;
+uniform vec3 uHorizon;
+uniform vec3 uWater;
+uniform vec3 uFogColor;
+uniform float uFogNear;
+uniform float uFogFar;
+
+varying vec3 vWorld;
+
+// How far the water's plane moves from this pixel to the next, right and up.
+vec2 stepRight;
+vec2 stepUp;
+
+// One deep-water sine's slope. It fades with distance, and at the latest where its waves are finer than the
+// pixels: seen from low down that is much nearer, and they would shimmer.
+vec2 ripple(vec2 point, float dist, float angle, float wavelength, float steepness) {
+  float c = cos(angle);
+  float s = sin(angle);
+  vec2 heading = vec2(uDown.x * c - uDown.y * s, uDown.x * s + uDown.y * c);
+  float k = PI2 / wavelength;
+  float fade = 1.0 - smoothstep(14.0 * wavelength, 60.0 * wavelength, dist);
+  float perPixel = k * max(abs(dot(stepRight, heading)), abs(dot(stepUp, heading)));
+  fade *= 1.0 - smoothstep(0.5 * PI, PI, perPixel);
+  float phase = k * dot(point, heading) - sqrt(9.81 * k) * uTime;
+  return heading * cos(phase) * PI2 * steepness * fade;
+}
+
+vec3 surfaceNormal(vec2 point, float dist) {
+  // Bending the plane slowly hides that the sines repeat.
+  vec2 bent = point + 1.7 * vec2(sin(0.071 * point.y + 0.21 * uTime), sin(0.063 * point.x - 0.17 * uTime));
+  stepRight = dFdx(bent);
+  stepUp = dFdy(bent);
+  vec2 slope = ripple(bent, dist, 0.00, 5.30, 0.008)
+             + ripple(bent, dist, 0.62, 3.10, 0.010)
+             + ripple(bent, dist, -0.81, 2.00, 0.012)
+             + ripple(bent, dist, 0.29, 1.25, 0.014)
+             + ripple(bent, dist, -0.43, 0.81, 0.015)
+             + ripple(bent, dist, 1.17, 0.52, 0.013)
+             + ripple(bent, dist, -1.31, 0.37, 0.011);
+  slope *= uChop;
+  return normalize(vec3(-slope.x, 1.0, -slope.y));
+}
+
+void main() {
+  vec3 toCamera = cameraPosition - vWorld;
+  float dist = length(toCamera);
+  vec3 view = toCamera / dist;
+  vec3 normal = surfaceNormal(vWorld.xz, dist);
+
+  vec3 bounced = reflect(-view, normal);
+  bounced.y = max(bounced.y, 0.0);
+  vec3 sky = mix(uHorizon, uZenith, pow(clamp(bounced.y, 0.0, 1.0), 0.45));
+
+  vec3 body = uWater * (0.55 + 0.45 * clamp(3.0 * uSunDir.y, 0.0, 1.0));
+  // Faces toward the sun are lighter, which keeps the waves readable in flat light.
+  float facing = dot(normal.xz, normalize(uSunDir.xz + 1e-4));
+  body += uWater * 0.35 * clamp(6.0 * facing, 0.0, 1.0);
+
+  float fresnel = 0.03 + 0.97 * pow(1.0 - clamp(dot(normal, view), 0.0, 1.0), 5.0);
+  vec3 color = mix(body, sky, 0.85 * fresnel);
+
+  float toSun = max(dot(bounced, uSunDir), 0.0);
+  float sunUp = smoothstep(-0.02, 0.06, uSunDir.y);
+  color += uSunColor * (6.0 * pow(toSun, 900.0) + 0.25 * pow(toSun, 60.0)) * sunUp;
+
+  // Far water takes on the sky behind it, glow and all: a plain fog colour would show as a line there.
+  vec3 haze = addSunGlow(uFogColor, normalize(vec3(-view.x, 1e-4, -view.z)));
+  gl_FragColor = vec4(mix(color, haze, smoothstep(uFogNear, uFogFar, dist)), 1.0);
+  #include <tonemapping_fragment>
+  #include <colorspace_fragment>
+  #include <dithering_fragment>
+}

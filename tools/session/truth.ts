@@ -1,0 +1,66 @@
+/** What truly happened on the water. Whoever sails the fleet makes it; the recorder reads nothing else.
+ *  Scene metres about `origin` (x east, z south), compass degrees, m/s, seconds from the recording's start. */
+
+export type Craft = 'optimist' | 'ilca' | 'keelboat' | 'motorboat' | 'buoy';
+
+export interface Truth {
+  /** [lat, lon] degrees. */
+  origin: [number, number];
+  /** Whole seconds sailed; every track has one row for each, from 0. */
+  seconds: number;
+  /** The start gun. */
+  gun: number;
+  laps: number;
+  course: TruthCourse;
+  tracks: TruthTrack[];
+  /** Tacks and gybes in time order. */
+  manoeuvres: TruthManoeuvre[];
+  phases: TruthPhase[];
+  windAt(t: number): TrueWind;
+}
+
+/** Boats by id: those that hold a mark or a line end. */
+export interface TruthCourse {
+  windward: string;
+  leeward: string;
+  pin: string;
+  committee: string;
+}
+
+export interface TruthTrack {
+  boat: string;
+  craft: Craft;
+  x: Float64Array;
+  z: Float64Array;
+  heading: Float64Array;
+  speed: Float64Array;
+  /** Starboard side down positive. */
+  heel: Float64Array;
+  /** Bow up positive. */
+  pitch: Float64Array;
+  /** +1 with the wind from starboard, −1 from port, 0 for a craft that does not sail. */
+  tack: Int8Array;
+}
+
+export interface TruthManoeuvre {
+  boat: string;
+  kind: 'tack' | 'gybe';
+  /** The moment the bow or the stern passes the wind. */
+  t: number;
+  /** The boom's side after it: +1 starboard. */
+  boomTo: 1 | -1;
+}
+
+/** What a boat was doing, where it was not simply sailing. */
+export interface TruthPhase {
+  boat: string;
+  kind: 'race' | 'transit' | 'towing' | 'capsized';
+  from: number;
+  to: number;
+}
+
+export interface TrueWind {
+  /** Where it comes from. */
+  from: number;
+  mps: number;
+}
