@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import { createService } from './server';
 import { createStatic } from './static';
 
-/** The site and its local service on one port. Settings: PORT, HOST, STORE_DIR. */
+/** The site and its local service on one port. Settings: PORT, HOST, STORE_DIR; FAULTS=1 lets tests order trouble. */
 const port = Number(process.env.PORT || 8080);
 const host = process.env.HOST || '127.0.0.1';
 
@@ -14,6 +14,7 @@ if (!Number.isInteger(port) || port < 0 || port > 65535) {
 const service = createService({
   dataDir: resolve('.cache/data'),
   storeDir: resolve(process.env.STORE_DIR || '.cache/store'),
+  faults: process.env.FAULTS === '1',
 });
 const site = createStatic(resolve('dist'));
 

@@ -1,0 +1,52 @@
+import { mulberry32, subSeed } from '#base/rng';
+import { afterFinish } from './sailor/finished';
+import { beforeStart } from './sailor/prestart';
+import { onCourse } from './sailor/racing';
+import { skillOf } from './sailor/skill';
+import type { AiContext, AiState } from './types';
+
+export { crowded, shoreAhead, upwindTo } from './sailor/beat';
+export { SKILL } from './sailor/skill';
+export { RUN_TWA, SLIP, type StartSpot, startSpot, timeToCover } from './sailor/startspot';
+
+const FULL_PHASE = 6.3;
+
+/** A computer sailor. Its draws depend on the race's seed and its id alone. */
+export function makeAI(id: string, level: string, seed: number, slot: number): AiState {
+  const S = skillOf(level);
+  const draw = mulberry32(subSeed(seed, `ai:${id}`));
+  const [soonest, latest] = S.late;
+  const late = soonest + draw() * (latest - soonest);
+  const ph: AiState['ph'] = [draw() * FULL_PHASE, draw() * FULL_PHASE, draw() * FULL_PHASE];
+  return {
+    id,
+    level,
+    S,
+    slot,
+    late,
+    ph,
+    layErr: (draw() - 0.5) * 2 * S.lay,
+    r: draw,
+    mode: 'hold',
+    lastTack: -1e9,
+    side: 0,
+    avoidUntil: -1,
+    penDir: 0,
+    ironsT: 0,
+    unstick: false,
+  };
+}
+
+/** The heading the sailor wants now, from its boat's wind, tack and best angles. */
+export function decide(
+  ai: AiState,
+  c: AiContext,
+  twd: number,
+  side: 1 | -1,
+  up: number,
+  down: number,
+): number {
+  if (c.p.finished !== null) return afterFinish(ai, c, twd, side, up);
+  if (c.p.leg === 0) return beforeStart(ai, c, twd, side, up);
+  return onCourse(ai, c, twd, side, up, down);
+}

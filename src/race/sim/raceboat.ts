@@ -1,0 +1,94 @@
+import { angDiff, sgn } from './angles';
+import { makeProgress } from './course';
+import { makeKinetics } from './kinetics';
+import type { BoatClass, BoatState, RaceBoat, RaceBoatStats, RuleBoat } from './types';
+
+/** What tells one boat of a race from another; the rest is the same for all at first. */
+export type NewBoat = Pick<RaceBoat, 'id' | 'kind' | 'sail' | 'color' | 'hull' | 'st'> & Partial<RaceBoat>;
+
+export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
+  settle(fields.st, twd);
+  return {
+    ...fields,
+    net: fields.kind === 'remote' ? { buf: [], seen: false } : null,
+    gone: false,
+    p: makeProgress(),
+    pen: null,
+    fouls: 0,
+    yellow: 0,
+    penDone: 0,
+    unserved: 0,
+    wd: { best: Number.POSITIVE_INFINITY, at: 0, lvl: 0 },
+    speedK: 1,
+    kin: makeKinetics(),
+    shadow: 0,
+    shadowShift: 0,
+    stats: makeStats(),
+  };
+}
+
+/**
+ * What the steps add to a state as things happen, at its neutral value. Added at once and in one order, it
+ * leaves all boats the same shape; with shapes of their own a step makes more than twice the garbage.
+ */
+const LATER_FIELDS: Partial<BoatState> = {
+  rudPrev: 0,
+  shadow: 0,
+  reef: 0,
+  reefing: false,
+  lastKind: undefined,
+  backing: false,
+  hikeSlow: 0,
+  hikeLock: false,
+  recover: 0,
+  recPhase: null,
+  rollQ: 0,
+  wave: 0,
+  lastPump: undefined,
+};
+
+/** Makes a new state ready to race: boom to leeward, crew to windward. */
+export function settle(st: BoatState, twd: number): void {
+  Object.assign(st, LATER_FIELDS);
+  st.twd = twd;
+  st.twa = angDiff(st.hdg, twd);
+  st.crewSide = sgn(st.twa);
+  st.boomSide = st.crewSide === 1 ? -1 : 1;
+}
+
+export function ruleView(): RuleBoat {
+  return { id: '', x: 0, z: 0, hdg: 0, twa: 0, boomSide: 1, v: 0, length: 0, beam: 0 };
+}
+
+export function writeRuleView({ id, st }: RaceBoat, cls: BoatClass, result: RuleBoat): RuleBoat {
+  result.id = id;
+  result.x = st.x;
+  result.z = st.z;
+  result.hdg = st.hdg;
+  result.twa = st.twa;
+  result.boomSide = st.boomSide;
+  result.v = st.v;
+  result.length = cls.length;
+  result.beam = cls.beam;
+  return result;
+}
+
+function makeStats(): RaceBoatStats {
+  return {
+    tLuff: 0,
+    tTight: 0,
+    tHeel: 0,
+    tIrons: 0,
+    tTired: 0,
+    tackLoss: [],
+    vmgBest: 0,
+    vmgWin: [],
+    vRing: [],
+    pendingTack: null,
+    startDelay: null,
+    ocs: false,
+    rules: {},
+    capsizes: 0,
+    rolls: 0,
+  };
+}

@@ -1,0 +1,74 @@
+import { angDiff, dirOf, sgn } from '../angles';
+import { across } from '../course';
+import type { AiContext, AiState, BoatClass, BoatState, Pair } from '../types';
+import { bearingTo, distanceTo, headingAt } from './heading';
+
+const BEAT = {
+  /** Degrees outside close-hauled from which it points straight at the target, against flip-flopping. */
+  margin: 6,
+  /** Degrees by which it overstands, since its track lies below its heading. */
+  overstand: 3,
+  /** Least seconds between tacks near a mark. */
+  roundingCool: 6,
+  /** How far off the course's axis it goes, in windward legs. */
+  edge: 0.42,
+};
+
+const CROWDED = { hulls: 2.5, behind: 0.5 };
+const SHORE = { hulls: 4, metres: 15 };
+
+const scratchDir: Pair = [0, 0];
+
+/** The heading of a beat toward a point, tacks chosen by laylines, shifts, edges and shores. */
+export function upwindTo(
+  ai: AiState,
+  c: AiContext,
+  twd: number,
+  side: 1 | -1,
+  up: number,
+  tx: number,
+  tz: number,
+  rounding: boolean,
+  cool = rounding ? BEAT.roundingCool : ai.S.cool,
+): number {
+  const { st, t } = c;
+  const target = bearingTo(st, tx, tz);
+  const rel = angDiff(twd, target);
+  if (Math.abs(rel) >= up + BEAT.margin) {
+    ai.side = sgn(-rel);
+    return target;
+  }
+  ai.side ||= side;
+  if (t - ai.lastTack > cool && wantsTack(ai, c, twd, up, rel) && !crowded(c, st, c.cls)) {
+    ai.side = ai.side > 0 ? -1 : 1;
+    ai.lastTack = t;
+  }
+  return headingAt(twd, up, ai.side);
+}
+
+function wantsTack(ai: AiState, c: AiContext, twd: number, up: number, rel: number): boolean {
+  const { st, p, course, cls } = c;
+  const { side, S } = ai;
+  const onLayline = side * rel >= up + BEAT.overstand + ai.layErr;
+  const headed = -side * angDiff(ai.meanTwd ?? twd, twd) > S.shift;
+  const atEdge = p.leg > 0 && -side * across(course, st.x, st.z) > BEAT.edge * course.L;
+  return onLayline || headed || atEdge || shoreAhead(c, st, cls.length);
+}
+
+/** A tack now would end in another boat's way. */
+export function crowded({ others }: AiContext, st: BoatState, { length }: BoatClass): boolean {
+  if (!others) return false;
+  const [dirX, dirZ] = dirOf(st.hdg, scratchDir);
+  for (const { x, z } of others) {
+    if (distanceTo(st, x, z) >= CROWDED.hulls * length) continue;
+    if ((x - st.x) * dirX + (z - st.z) * dirZ > -CROWDED.behind * length) return true;
+  }
+  return false;
+}
+
+export function shoreAhead({ isWater }: AiContext, st: BoatState, hull: number): boolean {
+  if (!isWater) return false;
+  const ahead = SHORE.hulls * hull + SHORE.metres;
+  const [dirX, dirZ] = dirOf(st.hdg, scratchDir);
+  return !isWater(st.x + dirX * ahead, st.z + dirZ * ahead);
+}

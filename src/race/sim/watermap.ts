@@ -1,0 +1,96 @@
+import type { Projector } from '#base/geo';
+import { landGrid } from './landgrid';
+import { bridgeDist, lowBridges } from './obstacles';
+import { outlineReader, type StepRing } from './outlines';
+import type { BoatClass, IsWater, Obstacles, Pair, WaterMap } from './types';
+
+/** What is read here of a venue pack. */
+export interface ShorePack {
+  center: readonly [lat: number, lon: number];
+  /** Degrees. */
+  bbox: readonly [west: number, south: number, east: number, north: number];
+  /** Polygons, each its outline and then its holes. */
+  land?: readonly (readonly StepRing[])[];
+}
+
+/** Side of a grid cell, m. */
+const CELL = 4;
+/** Metres that a mast keeps from a bridge it does not fit under. */
+const BRIDGE_GAP = 1;
+
+/** Where the water is, answered from a grid; null for a pack without a shore. */
+export function makeWaterMap(
+  pack: ShorePack,
+  projector: Projector,
+  cell = CELL,
+  obstacles: Obstacles | null = null,
+): WaterMap | null {
+  const land = decodeLandPolys(pack, projector);
+  if (!land) return null;
+  const box = packBox(pack, projector);
+  const [x0, z0, x1, z1] = box;
+  const grid = landGrid(x0, z0, Math.ceil((x1 - x0) / cell), Math.ceil((z1 - z0) / cell), cell);
+  // All at once, so that lakes and the islands in them nest.
+  grid.fill(land.flat());
+  const bridges = obstacles?.bridges ?? [];
+  const inWater = [...(obstacles?.solid ?? []), ...bridges.flatMap(({ piers }) => piers)];
+  for (const ring of inWater) {
+    grid.fill([ring]);
+    grid.trace(ring);
+  }
+  const { nx, nz } = grid;
+  const { clearances, waterCells } = grid.measure();
+
+  const clearance = (x: number, z: number): number => {
+    const i = Math.floor((x - x0) / cell);
+    const j = Math.floor((z - z0) / cell);
+    return i >= 0 && i < nx && j >= 0 && j < nz ? clearances[j * nx + i]! : 0;
+  };
+  const isWater: IsWater = (x, z) => clearance(x, z) > 0;
+  return { box, cell, nx, nz, waterCells, bridges, isWater, clearance };
+}
+
+/** A map without land, for use without a venue. */
+export function openWater(half = 5000): WaterMap {
+  return {
+    box: [-half, -half, half, half],
+    cell: CELL,
+    waterCells: Number.POSITIVE_INFINITY,
+    isWater: () => true,
+    clearance: (x, z) => Math.max(0, half - Math.max(Math.abs(x), Math.abs(z))),
+  };
+}
+
+export function decodeLandPolys(pack: ShorePack, projector: Projector): Pair[][][] | null {
+  if (!Array.isArray(pack.land)) return null;
+  const { ring } = outlineReader(pack.center, projector);
+  const land: NonNullable<ShorePack['land']> = pack.land;
+  return land.map((rings) => rings.map(ring));
+}
+
+export function packBox({ bbox }: ShorePack, projector: Projector): WaterMap['box'] {
+  const [west, south, east, north] = bbox;
+  const [x0, z1] = projector.toXZ(south, west);
+  const [x1, z0] = projector.toXZ(north, east);
+  return [x0, z0, x1, z1];
+}
+
+/** Where boats of a class can sail: not against a bridge that is too low for their masts. */
+export function classWater(map: WaterMap, cls: Pick<BoatClass, 'mastH'>): IsWater {
+  const low = lowBridges(map.bridges, cls);
+  if (low.length === 0) return map.isWater;
+  return (x, z) => {
+    if (!map.isWater(x, z)) return false;
+    for (const bridge of low) if (bridgeDist(bridge, x, z) < BRIDGE_GAP) return false;
+    return true;
+  };
+}
+
+/** The scene point to lay the course about: a venue with bridges may name one away from them. */
+export function venueFocus(
+  entry: { focus?: readonly [lat: number, lon: number] } | null | undefined,
+  projector: Projector,
+  map: WaterMap,
+): Pair {
+  return entry?.focus && map.bridges?.length ? projector.toXZ(...entry.focus) : [0, 0];
+}

@@ -1,0 +1,25 @@
+import { isStation } from '#session/roster';
+import type { TrackSample } from '#session/types';
+import type { ReplayPage } from '../page';
+import { labelText, reading } from './speedtext';
+
+const EVERY_MS = 250;
+const NO_SAMPLES: readonly TrackSample[] = [];
+const scratchTracks: (readonly TrackSample[])[] = [NO_SAMPLES, NO_SAMPLES];
+
+let writtenAt = Number.NEGATIVE_INFINITY;
+
+/** The speed and heel behind every boat's name. */
+export function writeNameSpeeds(page: ReplayPage, { now }: { now: number }): void {
+  if (now - writtenAt < EVERY_MS) return;
+  writtenAt = now;
+  const { fleet, tracks, clock, units } = page;
+  for (const boat of fleet.boats.values()) {
+    const { info } = boat;
+    if (info.role === 'buoy' || isStation(info)) continue;
+    scratchTracks[0] = tracks.fine.get(info.id) ?? NO_SAMPLES;
+    scratchTracks[1] = tracks.coarse.get(info.id) ?? NO_SAMPLES;
+    const last = reading(boat.s, scratchTracks, clock.t);
+    fleet.setSuffix(boat, labelText(last, units), last?.stale);
+  }
+}

@@ -1,0 +1,78 @@
+import { t } from '#texts/lang';
+import type { VenueSummary } from '#world/venue/venue';
+import type { Component } from '../laterparts';
+import { coachToolsUrl, debriefUrl, tvUrl } from '../links';
+import { contactLine } from '../opening/viewmode';
+import type { ReplayPage } from '../page';
+import { byId, setText } from './elements';
+
+/** Links out of the replay, and who shared it. */
+export function makeFoot(page: ReplayPage): Component {
+  byId('bigscreen').hidden = page.url.app || page.viewMode.share;
+  for (const id of page.viewMode.hide) document.getElementById(id)?.remove();
+  const relang = () => {
+    writeCoachLink(page);
+    writeContact(page);
+  };
+  relang();
+  return { relang };
+}
+
+/** The links follow the moment on show. */
+export function writeLinks({ url, clock, my, live }: ReplayPage): void {
+  const { session } = url;
+  const coachTools = coachToolsUrl(session, clock.t, my.id);
+  const addresses = {
+    coach: live.onWater ? coachTools : debriefUrl(session),
+    bigscreen: tvUrl(session, clock.t, live.onWater),
+    full3d: `${coachTools}&view=3d`,
+  };
+  for (const [id, address] of Object.entries(addresses)) {
+    document.getElementById(id)?.setAttribute('href', address);
+  }
+}
+
+/** While the session is on the water its coach has other things to do than to look back. */
+export function writeCoachLink({ live }: ReplayPage): void {
+  const link = document.getElementById('coach');
+  if (!link) return;
+  link.classList.toggle('live', live.onWater);
+  setText(link, live.onWater ? t('● Live now — Coach tools ↗') : t('📊 Debrief ↗'));
+}
+
+function writeContact({ url }: ReplayPage): void {
+  const line = byId('sharecontact');
+  const contact = url.share ? contactLine(url.contact) : null;
+  line.hidden = !contact;
+  if (!contact) return;
+  line.replaceChildren(contact.text);
+  if (contact.email) {
+    const link = document.createElement('a');
+    link.href = `mailto:${contact.email}`;
+    link.textContent = contact.email;
+    line.append(' · ', link);
+  }
+}
+
+/** Who made what stands ashore, or why nothing does. */
+export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean): void {
+  const isBuilt = !!venue?.attribution && !!venue.buildings?.buildings;
+  const credits: string[] = [];
+  if (venue?.attribution && (isBuilt || venue.exactShore)) {
+    const text = isBuilt ? 'Buildings {credit}' : 'Shore {credit}';
+    credits.push(t(text, { credit: venue.attribution }));
+  }
+  if (venue?.relief) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
+  const credit = byId('credit');
+  credit.hidden = !credits.length;
+  credit.textContent = credits.join(' · ');
+
+  const isBare = !isBuilt && packsAllowed;
+  byId('nopack').hidden = !isBare;
+  if (!isBare) return;
+  byId('nopack-text').textContent = venue?.venue
+    ? t('Open water or countryside, no buildings')
+    : t('No buildings for this place yet');
+  const coach = document.getElementById('coach');
+  if (coach) coach.hidden = true;
+}

@@ -1,0 +1,71 @@
+import './sheets.css';
+
+import type { ConfirmText } from '#session/types';
+import { t } from '#texts/lang';
+
+export interface ChoiceText<Value> {
+  title: string;
+  body?: readonly string[];
+  options: readonly { v: Value; label: string }[];
+}
+
+/** Asks before something is done; false for anything but the confirming button. */
+export async function confirmBox({ title, body, ok }: ConfirmText): Promise<boolean> {
+  return (await ask({ title, body, options: [{ v: true, label: ok }] }, 'confirm')) ?? false;
+}
+
+/** Has the viewer pick one of several ways to go on; null when none is wanted. */
+export function choiceBox<Value>(text: ChoiceText<Value>): Promise<Value | null> {
+  return ask(text, 'choice');
+}
+
+function ask<Value>(
+  { title, body = [], options }: ChoiceText<Value>,
+  kind: 'confirm' | 'choice',
+): Promise<Value | null> {
+  return new Promise((resolve) => {
+    const popup = make('div', { id: 'cfm', className: kind });
+    const box = make('div', { className: 'cfm-box', role: 'alertdialog', ariaModal: 'true' });
+    const heading = make('h2', { id: 'cfm-title', textContent: title });
+    box.setAttribute('aria-labelledby', heading.id);
+
+    const answer = (value: Value | null) => {
+      popup.remove();
+      window.removeEventListener('keydown', onKey, { capture: true });
+      resolve(value);
+    };
+    // Taken before anyone else on the page: the same key must not close a sheet as well.
+    const onKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      answer(null);
+    };
+    const button = (label: string, value: Value | null, className: string) => {
+      const made = make('button', { type: 'button', textContent: label, className });
+      made.addEventListener('click', () => answer(value));
+      return made;
+    };
+
+    const cancel = button(t('Cancel'), null, 'cancel');
+    const chosen = options.map(({ v, label }) => button(label, v, 'ok'));
+    const row = make('div', { className: 'cfm-row' });
+    row.append(...(kind === 'confirm' ? [cancel, ...chosen] : [...chosen, cancel]));
+    const paragraphs = body.filter(Boolean).map((textContent) => make('p', { textContent }));
+    box.append(heading, ...paragraphs, row);
+    popup.append(box);
+    popup.addEventListener('click', ({ target }) => {
+      if (target === popup) answer(null);
+    });
+    window.addEventListener('keydown', onKey, { capture: true });
+    document.body.append(popup);
+    cancel.focus();
+  });
+}
+
+function make<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  properties: Partial<HTMLElementTagNameMap[Tag]>,
+): HTMLElementTagNameMap[Tag] {
+  return Object.assign(document.createElement(tag), properties);
+}

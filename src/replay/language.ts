@@ -1,0 +1,43 @@
+import { funName } from '#texts/funnames';
+import { lang, onLang } from '#texts/lang';
+import { writeLabels } from './chrome/labels';
+import { writeStatus } from './chrome/status';
+import { writeHeading } from './chrome/topbar';
+import type { ReplayPage } from './page';
+
+/** The texts that the page has with or without a session, now and in every language chosen later. */
+export function writePageTexts(): void {
+  const write = () => {
+    writeLabels();
+    writeHeading();
+    writeStatus();
+  };
+  write();
+  onLang(write);
+}
+
+/** The replay's own texts follow the page's language. */
+export function followLanguage(page: ReplayPage): void {
+  onLang(() => {
+    renameMadeUp(page);
+    for (const [name, component] of page.components) {
+      try {
+        component.relang?.();
+      } catch (error) {
+        // One component's trouble leaves the others readable.
+        console.warn('relang', name, error);
+      }
+    }
+    page.addressAt = 0;
+  });
+}
+
+/** Made-up names are a language's own. */
+function renameMadeUp({ roster, fleet, components }: ReplayPage): void {
+  let isRenamed = false;
+  for (const { id, name, fun } of roster) {
+    const next = fun && funName(fun.i, fun.n, lang());
+    if (next && next !== name) isRenamed = fleet.rename(id, next) !== null || isRenamed;
+  }
+  if (isRenamed) for (const component of components.values()) component.namesChanged?.();
+}

@@ -1,0 +1,36 @@
+import { apiBase, replayAuth } from '#session/api';
+import { LiveJolts, loadJolts } from '#session/jolts';
+import type { JoltMap } from '#session/types';
+import type { ReplayPage } from '../page';
+
+const POLL_TIMEOUT_MS = 10_000;
+
+/** The crews' fast crossings: the session's file, and what the phones report meanwhile. */
+export class CrewJolts {
+  private file: JoltMap | null = null;
+  private readonly live = new LiveJolts();
+
+  constructor(private readonly page: ReplayPage) {}
+
+  async load(): Promise<void> {
+    const file = await loadJolts(this.page.url.session, undefined, {
+      base: apiBase(),
+      headers: replayAuth(),
+    });
+    if (!file) return;
+    this.file = file;
+    this.show();
+  }
+
+  async poll(): Promise<void> {
+    const { api } = this.page;
+    const answer = await api.json(this.live.query(), { cache: false, timeoutMs: POLL_TIMEOUT_MS });
+    const { changed, hourly } = this.live.apply(answer);
+    if (hourly) await this.load();
+    if (changed) this.show();
+  }
+
+  private show(): void {
+    this.page.fleet.setJolts(this.live.merged(this.file));
+  }
+}

@@ -1,0 +1,37 @@
+import { t } from '#texts/lang';
+import { status } from './chrome/status';
+import { showHeading } from './chrome/topbar';
+import { makeComponents } from './components';
+import { publishHub } from './hub';
+import { followLanguage, writePageTexts } from './language';
+import { startLoop } from './loop';
+import { openSession } from './opening';
+import { EarlyEnd } from './opening/earlyend';
+import { newPage } from './page';
+import { buildWorld } from './world';
+
+/** The replay, from its address to the first frame. */
+async function boot(): Promise<void> {
+  const opened = await openSession();
+  const world = await buildWorld(opened);
+  const page = newPage(opened, world);
+  makeComponents(page);
+  publishHub(page);
+  followLanguage(page);
+  startLoop(page);
+}
+
+/** Whatever ended the way early has one line for the viewer. */
+function sayWhy(error: unknown): void {
+  if (error instanceof EarlyEnd) {
+    showHeading(error.heading);
+    status(error.line);
+    return;
+  }
+  console.error(error);
+  const msg = error instanceof Error ? error.message : String(error);
+  status(() => t('Something went wrong: {msg}', { msg }));
+}
+
+writePageTexts();
+boot().catch(sayWhy);

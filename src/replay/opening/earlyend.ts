@@ -1,0 +1,34 @@
+import { t } from '#texts/lang';
+
+type Text = () => string;
+
+/** Why no replay shows. The texts are functions, so that they follow the page's language. */
+export class EarlyEnd extends Error {
+  override name = 'EarlyEnd';
+
+  constructor(
+    readonly line: Text,
+    /** What the top bar says meanwhile. */
+    readonly heading: { name: Text; sub: Text } = { name: () => t('Replay'), sub: () => '' },
+  ) {
+    super(line());
+  }
+}
+
+export function noConnection(): EarlyEnd {
+  return new EarlyEnd(() =>
+    t('No connection — a replay needs the network to load its session. Try again when you are back online.'),
+  );
+}
+
+/** The viewer may not see this session; `reason` is the server's. */
+export function membersOnly(reason: string | undefined): EarlyEnd {
+  const isLostLink = reason === 'share_revoked' || reason === 'share_gone';
+  return new EarlyEnd(
+    () =>
+      isLostLink
+        ? t('This share link is no longer valid. Ask the coach for a new one.')
+        : t('This replay is for club members. Sign in, or ask the coach for a share link.'),
+    { name: () => t('Replay'), sub: () => t('Members only') },
+  );
+}

@@ -1,0 +1,80 @@
+import { readStored } from '#base/storage';
+
+/** How the viewer likes the replay. All texts, as an address and the storage carry them. */
+export interface Prefs {
+  /** What the track colours mean. */
+  track: 'boat' | 'speed' | 'tack' | 'man' | 'acc' | 'off';
+  /** Track length behind each boat, minutes. */
+  tail: '0' | '2' | '10' | 'all';
+  units: 'kn' | 'ms' | 'kmh';
+  labels: '0' | '1';
+  /** Distance rings. */
+  rings: '0' | '1';
+  /** The course's marks and lines. */
+  marks: '0' | '1';
+  names: 'real' | 'fun';
+  /** Water layers: "auto" for the session's own choice, else a list of ids; empty for none. */
+  layers: string;
+}
+
+type Choice = Exclude<keyof Prefs, 'layers'>;
+
+/** The values of each preference; the first is the default. */
+const CHOICES: { [Key in Choice]: readonly Prefs[Key][] } = {
+  track: ['boat', 'speed', 'tack', 'man', 'acc', 'off'],
+  tail: ['2', '0', '10', 'all'],
+  units: ['kn', 'ms', 'kmh'],
+  labels: ['1', '0'],
+  rings: ['0', '1'],
+  marks: ['1', '0'],
+  names: ['real', 'fun'],
+};
+
+const LAYER_IDS = ['grid', 'lay', 'zone', 'line', 'wind', 'gap'];
+const STORAGE_KEY = 've3d.prefs';
+
+/** The address first, then what this browser stored, then the defaults. `get` answers an address key's value. */
+export function readPrefs(get: (key: string) => string): Prefs {
+  const stored = storedPrefs();
+  const choose = <Key extends Choice>(key: Key): Prefs[Key] => {
+    const values = CHOICES[key];
+    const named = (text: unknown) => values.find((value) => value === text);
+    return named(get(key)) ?? named(stored[key]) ?? values[0]!;
+  };
+  return {
+    track: choose('track'),
+    tail: choose('tail'),
+    units: choose('units'),
+    labels: choose('labels'),
+    rings: choose('rings'),
+    marks: choose('marks'),
+    names: choose('names'),
+    layers: layersInAddress(get('layers')) ?? storedLayers(stored.layers) ?? 'auto',
+  };
+}
+
+/** The layers as the address carries them; null when they are the session's own choice. */
+export function layersForAddress(layers: string): string | null {
+  return layers === 'auto' ? null : layers || '0';
+}
+
+function storedPrefs(): Partial<Record<keyof Prefs, unknown>> {
+  try {
+    const stored: unknown = JSON.parse(readStored(STORAGE_KEY) ?? '');
+    return typeof stored === 'object' && stored ? stored : {};
+  } catch {
+    return {};
+  }
+}
+
+function layersInAddress(text: string): string | null {
+  if (text === '0' || text === 'off') return '';
+  const asked = text.split(',');
+  return LAYER_IDS.filter((id) => asked.includes(id)).join(',') || null;
+}
+
+function storedLayers(value: unknown): string | null {
+  if (typeof value !== 'string') return null;
+  const isValid = value === 'auto' || value === '' || value.split(',').every((id) => LAYER_IDS.includes(id));
+  return isValid ? value : null;
+}

@@ -1,0 +1,34 @@
+import { Cameras, SEATS } from '#views/seats';
+import { seekTrack, setMyBoat } from '../boats/myboat';
+import { Sheet } from '../chrome/sheets';
+import type { ReplayPage } from '../page';
+
+const NARROW = 600;
+/** A double tap on a boat is its own; the double click that the browser makes of it comes after, ms. */
+const AFTER_DOUBLE_TAP = 800;
+
+/** The camera in its first seat, and what taps on the picture do. */
+export function makeCameras(page: ReplayPage): void {
+  const { view, fleet, tracks, clock, url, first, my } = page;
+  const canvas = view.renderer.domElement;
+  const cameras = new Cameras(view.camera, canvas, fleet, () => {});
+  page.cameras = cameras;
+  cameras.anchorFn = (id) => tracks.anchorAt(id, clock.t);
+  cameras.onPickBoat = (id) => setMyBoat(page, id);
+  cameras.onTap = () => Sheet.closeAny();
+  cameras.onTapEmpty = (x, y) => {
+    const { clientWidth, clientHeight } = canvas;
+    seekTrack(page, page.tails.pickTrack(view.camera, clientWidth, clientHeight, x, y));
+  };
+  cameras.extraPick = () => [...(page.photos?.pickTargets() ?? []), ...(page.videos?.pickTargets() ?? [])];
+
+  canvas.addEventListener('dblclick', ({ clientX, clientY, shiftKey }) => {
+    const isTaken = page.mode !== '3d' || cameras.boatUnder(clientX, clientY);
+    if (isTaken || performance.now() - (cameras.doubleAt ?? -Infinity) <= AFTER_DOUBLE_TAP) return;
+    cameras.zoomStep(shiftKey ? -1 : 1);
+  });
+
+  const isNarrow = (innerWidth || screen.width) < NARROW;
+  const asked = SEATS.find(({ id }) => id === url.seat)?.id;
+  cameras.set(asked ?? (isNarrow || first.isCoach ? 'chase' : 'helm'), my.id);
+}

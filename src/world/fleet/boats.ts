@@ -1,0 +1,297 @@
+import type { Camera, Mesh, Object3D } from 'three';
+import type { CalibrationInfo } from '#session/jolts';
+import { applyDisplayName } from '#session/roster';
+import type { JoltMap, Roster, RosterEntry } from '#session/types';
+import type { View } from '../scene/scene';
+import { buildBoat, releaseBoat } from './build';
+import { calibrateFleet, fireSplashes, fleetSplashes, type SplashMap } from './crewjolts';
+import { poseCrew } from './crewpose';
+import { Detail, type LodInfo } from './detail';
+import { FleetGroup } from './fleetgroup';
+import { hideLabel, Labels, nameLabel, suffixLabel } from './labels';
+import { loadTemplates, type Templates, templateFor } from './models';
+import { type Frame, poseBoat, startGlide } from './posing';
+import { printSail } from './print';
+import type { Splash } from './splash';
+import { trim } from './trim';
+import {
+  type FleetBoat,
+  type FleetWind,
+  type LabelSpot,
+  LOW,
+  type ScreenBox,
+  type TrackSource,
+} from './types';
+
+export { screenBoxes } from './screenboxes';
+export { type FleetBoat, type FleetWind, HIGH, LOW, MID, type TrackSource } from './types';
+
+/** Every boat of a session or race, posed each frame from a track source. Await `load`, then call `update` once a
+ *  frame and, in the 3D view, `updateLabels` after drawing. */
+export class Fleet {
+  /** In the roster's order, then in that of joining. */
+  readonly boats = new Map<string, FleetBoat>();
+  readonly templates: Templates = new Map();
+  readonly group = new FleetGroup();
+  /** The boat the viewer follows. */
+  myId: string | null = null;
+  /** Boats that are not drawn. */
+  hidden: ReadonlySet<string> = new Set();
+  /** Time constant of the drawn heading, heel and pitch, seconds. */
+  lagS = 0.22;
+  /** Whether the playhead is being dragged. */
+  seeking: () => boolean = () => false;
+  jolts: JoltMap | null = null;
+  splash: Splash | null = null;
+  splashEv: SplashMap | null = null;
+  joltInfo: Record<string, CalibrationInfo> = {};
+  private readonly detail: Detail;
+  private readonly labels = new Labels();
+  private readonly frame: Frame;
+
+  constructor(
+    readonly view: View,
+    readonly roster: Roster | RosterEntry[],
+    readonly tracks: TrackSource,
+    readonly labelsEl: HTMLElement,
+  ) {
+    view.scene.add(this.group);
+    this.detail = new Detail(this);
+    this.frame = {
+      t: 0,
+      dt: 0,
+      now: 0,
+      wind: null,
+      follow: 1,
+      seeking: false,
+      tracks,
+      jolts: null,
+      swellAt: (x, z) => view.swellAt(x, z),
+    };
+  }
+
+  /** Builds the roster's boats; one for which no model can be had is left out. */
+  async load(): Promise<void> {
+    await loadTemplates(
+      this.roster.map(({ model }) => model),
+      this.templates,
+    );
+    for (const info of this.roster) {
+      const template = templateFor(info.model, this.templates);
+      if (template) this.boats.set(info.id, this.makeBoat(info, template));
+    }
+  }
+
+  /** Poses every boat for the moment `t`. `dt` is the wall time since the last call, `timeS` the page's clock. */
+  update(t: number, dt: number, wind: FleetWind | null, timeS: number): void {
+    const { frame, detail } = this;
+    frame.t = t;
+    frame.dt = dt;
+    frame.now = performance.now();
+    frame.wind = wind;
+    frame.follow = 1 - Math.exp(-dt / this.lagS);
+    frame.seeking = this.seeking();
+    frame.jolts = this.jolts;
+    detail.measure(frame.now);
+    for (const b of this.boats.values()) this.updateBoat(b, timeS);
+    this.splash?.update(dt);
+    detail.update(frame.now);
+    detail.lightSails();
+  }
+
+  /** Where the visible boats truly are at `t`: to be taken before tracks are revised, and handed to `revised`. */
+  poses(t: number): Map<string, { x: number; z: number }> {
+    const places = new Map<string, { x: number; z: number }>();
+    for (const [id, b] of this.boats) {
+      const pose = b.visible && this.tracks.sample(id, t);
+      if (pose) places.set(id, { x: pose.x, z: pose.z });
+    }
+    return places;
+  }
+
+  /** Lets boats whose track was revised under them slide to where they now are. */
+  revised(before: ReadonlyMap<string, { x: number; z: number }>, t: number): void {
+    const now = performance.now();
+    for (const [id, old] of before) {
+      const b = this.boats.get(id);
+      const pose = b && this.tracks.sample(id, t);
+      if (pose) startGlide(b, old, pose, now);
+    }
+  }
+
+  /** Takes the crew jolts, all of them each time; answers what was found about each boat's. */
+  setJolts(map: JoltMap | null): Record<string, CalibrationInfo> {
+    const { jolts, info } = calibrateFleet(map, (id) => this.boats.has(id), this.tracks);
+    this.jolts = jolts;
+    this.joltInfo = info;
+    this.splashEv = this.splash && jolts ? fleetSplashes(jolts) : null;
+    return info;
+  }
+
+  /** Adds a boat that joined later, or answers the one that is there; null when no model can be had. */
+  async addBoat(info: RosterEntry): Promise<FleetBoat | null> {
+    if (!this.boats.has(info.id)) await loadTemplates([info.model], this.templates);
+    const present = this.boats.get(info.id);
+    if (present) return present;
+    const template = templateFor(info.model, this.templates);
+    if (!template) return null;
+    const b = this.makeBoat(info, template);
+    this.boats.set(info.id, b);
+    return b;
+  }
+
+  /** Rebuilds a boat whose roster row has changed its class; false when it cannot. */
+  async retype(id: string): Promise<boolean> {
+    const info = this.boats.get(id)?.info;
+    if (!info) return false;
+    await loadTemplates([info.model], this.templates);
+    const old = this.boats.get(id);
+    const template = templateFor(info.model, this.templates);
+    if (!old || !template) return false;
+    const b = this.makeBoat(info, template);
+    b.hdg = old.hdg;
+    this.boats.set(id, b);
+    this.release(old);
+    return true;
+  }
+
+  /** Gives a boat another name, or its default for an empty one; answers the old one. */
+  rename(id: string, nm: string): string | null {
+    const b = this.boats.get(id);
+    if (!b) return null;
+    const before = applyDisplayName(b.info, nm);
+    nameLabel(b);
+    if (b.sailMat) printSail(b, this.detail.isPhone);
+    return before;
+  }
+
+  resail(id: string, sail: unknown): void {
+    const b = this.boats.get(id);
+    if (!b) return;
+    b.info.sail = String(sail ?? '');
+    if (b.sailMat) printSail(b, this.detail.isPhone);
+  }
+
+  get(id: string): FleetBoat | undefined {
+    return this.boats.get(id);
+  }
+
+  pickTargets(): Mesh[] {
+    return Array.from(this.boats.values())
+      .filter((b) => b.visible)
+      .map((b) => b.pick);
+  }
+
+  /** Lays out the labels over a picture of w × h CSS px; `seatId` is the boat that carries the camera. */
+  updateLabels(camera: Camera, w: number, h: number, seatId: string | null): void {
+    this.labels.update(this.boats, camera, w, h, { seatId, myId: this.myId });
+  }
+
+  labelAt(x: number, y: number): string | null {
+    return this.labels.at(x, y);
+  }
+
+  setSuffix(b: FleetBoat, text: string | null | undefined, stale = false): void {
+    suffixLabel(b, text, stale);
+  }
+
+  setLabels(on: boolean): void {
+    this.labels.turn(on, this.boats);
+  }
+
+  /** Takes the whole fleet off the page and releases what it holds. */
+  dispose(): void {
+    for (const b of this.boats.values()) this.release(b);
+    this.boats.clear();
+    this.pool.dispose();
+    this.group.removeFromParent();
+  }
+
+  get pool(): FleetGroup['pool'] {
+    return this.group.pool;
+  }
+
+  get showLabels(): boolean {
+    return this.labels.isOn;
+  }
+
+  get hits(): readonly LabelSpot[] {
+    return this.labels.hits;
+  }
+
+  /** The page's own boxes, which labels keep off. */
+  get _obs(): readonly ScreenBox[] {
+    return this.labels.boxes;
+  }
+
+  get lodInfo(): LodInfo {
+    return this.detail.info;
+  }
+
+  /** The budget for fine boats, 0 to `tierTop`; it moves with the frame rate. */
+  get tier(): number {
+    return this.detail.governor.tier;
+  }
+  set tier(tier: number) {
+    this.detail.governor.tier = tier;
+  }
+
+  get tierTop(): number {
+    return this.detail.governor.tierTop;
+  }
+  set tierTop(tier: number) {
+    this.detail.governor.tierTop = tier;
+  }
+
+  /** Frames per second: below the first the tier falls, above the second it may rise. */
+  get fpsLow(): number {
+    return this.detail.governor.fpsLow;
+  }
+  set fpsLow(fps: number) {
+    this.detail.governor.fpsLow = fps;
+  }
+
+  get fpsGood(): number {
+    return this.detail.governor.fpsGood;
+  }
+  set fpsGood(fps: number) {
+    this.detail.governor.fpsGood = fps;
+  }
+
+  private makeBoat(info: RosterEntry, template: Object3D): FleetBoat {
+    const b = buildBoat(info, template);
+    b.proc =
+      info.model === 'optimist' && template === this.templates.get('optimist') && this.detail.mode !== 'low';
+    this.group.add(b.root);
+    this.pool.take(b.model);
+    if (b.vane) this.pool.take(b.vane);
+    this.labelsEl.append(b.label);
+    if (!this.labels.isOn) hideLabel(b);
+    return b;
+  }
+
+  private updateBoat(b: FleetBoat, timeS: number): void {
+    const { frame } = this;
+    const { info, last, visible: wasVisible } = b;
+    const isHidden = this.hidden.has(info.id);
+    b.s = isHidden ? null : this.tracks.sample(info.id, frame.t);
+    b.visible = b.s !== null;
+    b.root.visible = b.visible;
+    if (!b.s) {
+      if (isHidden) b.last = null;
+      b.blend.src = b.blend.t0 = null;
+      return;
+    }
+    const isJump = poseBoat(b, b.s, frame);
+    trim(b, frame.wind, frame.dt, timeS);
+    if (this.splash && this.splashEv && last !== null && wasVisible && !isJump && !frame.seeking) {
+      fireSplashes(this.splash, this.splashEv.get(info.id), b, last, frame.t, frame.dt);
+    }
+    if (b.lvl !== LOW) poseCrew(b, frame.wind, frame.dt, timeS, this.view.camera);
+  }
+
+  private release(b: FleetBoat): void {
+    for (const part of [b.model, b.vane, b.hi?.group, b.mid?.group]) if (part) this.pool.release(part);
+    releaseBoat(b);
+  }
+}

@@ -1,0 +1,140 @@
+import { type Camera, Vector3 } from 'three';
+import type { RosterEntry } from '#session/types';
+import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labellayout';
+import { screenBoxes } from './screenboxes';
+import type { FleetBoat, LabelSpot, ScreenBox } from './types';
+
+const BOXES_EVERY_MS = 500;
+const ABOVE_MAST = 0.5;
+/** Labels are placed up to this far out, where the picture's edge is 1. */
+const EDGE = 1.2;
+/** Fainter labels are not shown, or not to be tapped. */
+const LEAST_OPACITY = { shown: 0.02, tapped: 0.25 };
+const OPACITY_STEPS = 20;
+
+const scratchAnchor = new Vector3();
+const scratchEye = new Vector3();
+
+/** The boats' names over the 3D picture, never one on top of another. */
+export class Labels {
+  isOn = true;
+  /** The labels shown by the last layout that can be tapped. */
+  readonly hits: LabelSpot[] = [];
+  /** The page's own boxes as last read, and when. */
+  boxes: ScreenBox[] = [];
+  private boxesAt = -Infinity;
+  private readonly spots: LabelSpot[] = [];
+  private readonly placed: LabelSpot[] = [];
+
+  /** Lays out all labels for a picture of w × h CSS px just drawn through `camera`. */
+  update(
+    boats: ReadonlyMap<string, FleetBoat>,
+    camera: Camera,
+    w: number,
+    h: number,
+    { seatId, myId }: { seatId: string | null; myId: string | null },
+  ): void {
+    this.readBoxes();
+    this.spots.length = 0;
+    scratchEye.setFromMatrixPosition(camera.matrixWorld);
+    for (const b of boats.values()) {
+      const { id } = b.info;
+      b.spot.opacity = 0;
+      if (this.isOn && b.visible && id !== seatId && aim(b, camera, w, h, id === myId))
+        this.spots.push(b.spot);
+    }
+    layoutLabels(this.spots, this.boxes, h, myId, this.placed);
+
+    this.hits.length = 0;
+    for (const spot of this.spots) if (!this.placed.includes(spot)) spot.opacity = 0;
+    for (const spot of this.placed) {
+      boats.get(spot.id)!.label.style.transform =
+        `translate(${spot.x.toFixed(1)}px, ${(spot.y + HALF_HEIGHT).toFixed(1)}px) translate(-50%, -100%)`;
+      if (spot.opacity > LEAST_OPACITY.tapped) this.hits.push(spot);
+    }
+    for (const b of boats.values()) show(b, b.info.id === myId);
+  }
+
+  at(x: number, y: number): string | null {
+    return spotAt(this.hits, x, y)?.id ?? null;
+  }
+
+  turn(on: boolean, boats: ReadonlyMap<string, FleetBoat>): void {
+    this.isOn = on;
+    if (on) return;
+    this.hits.length = 0;
+    for (const b of boats.values()) hideLabel(b);
+  }
+
+  private readBoxes(): void {
+    const now = performance.now();
+    if (now - this.boxesAt <= BOXES_EVERY_MS) return;
+    this.boxes = screenBoxes();
+    this.boxesAt = now;
+  }
+}
+
+/** A colour dot, the name and an empty suffix; others may add to it after these. */
+export function makeLabel(info: RosterEntry): HTMLElement {
+  const label = document.createElement('div');
+  label.className = 'lbl';
+  const dot = document.createElement('i');
+  dot.style.background = info.color;
+  const name = document.createElement('b');
+  name.textContent = info.name;
+  const suffix = document.createElement('span');
+  suffix.className = 'sp';
+  suffix.hidden = true;
+  label.append(dot, name, suffix);
+  return label;
+}
+
+export function nameLabel(b: FleetBoat): void {
+  b.label.children[1]!.textContent = b.info.name;
+}
+
+export function suffixLabel(b: FleetBoat, text: string | null | undefined, stale: boolean): void {
+  const sfx = text || '';
+  const sfxStale = sfx !== '' && stale;
+  if (sfx === b.sfx && sfxStale === b.sfxStale) return;
+  b.sfx = sfx;
+  b.sfxStale = sfxStale;
+  const suffix = b.label.children[2] as HTMLElement;
+  suffix.textContent = sfx;
+  suffix.hidden = !sfx;
+  suffix.classList.toggle('stale', sfxStale);
+}
+
+export function hideLabel(b: FleetBoat): void {
+  b.labelOpacity = 0;
+  b.label.style.opacity = '0';
+  b.label.style.display = 'none';
+}
+
+/** Puts a boat's spot above its mast as the camera sees it; false when nothing of it would show. */
+function aim(b: FleetBoat, camera: Camera, w: number, h: number, isMine: boolean): boolean {
+  scratchAnchor.copy(b.mastTop).y += ABOVE_MAST;
+  b.att.localToWorld(scratchAnchor);
+  const distance = scratchAnchor.distanceTo(scratchEye);
+  const { x, y, z } = scratchAnchor.project(camera);
+  if (!(z < 1) || Math.abs(x) > EDGE || Math.abs(y) > EDGE) return false;
+  const { spot } = b;
+  spot.opacity = labelOpacityAt(distance, isMine);
+  spot.key = isMine ? -1 : distance;
+  setSpot(spot, ((x + 1) / 2) * w, ((1 - y) / 2) * h, b.info.name, b.sfx);
+  return spot.opacity > LEAST_OPACITY.shown;
+}
+
+/** Writes to the page only what changed. */
+function show(b: FleetBoat, isMine: boolean): void {
+  const opacity = Math.round(b.spot.opacity * OPACITY_STEPS) / OPACITY_STEPS;
+  if (opacity !== b.labelOpacity) {
+    b.labelOpacity = opacity;
+    b.label.style.opacity = String(opacity);
+    b.label.style.display = opacity > LEAST_OPACITY.shown ? '' : 'none';
+  }
+  if (isMine !== b.labelMe) {
+    b.labelMe = isMine;
+    b.label.classList.toggle('me', isMine);
+  }
+}

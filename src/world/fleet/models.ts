@@ -1,0 +1,34 @@
+import { Group, type Object3D } from 'three';
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { MODELS } from '#session/roster';
+import type { ModelKey } from '#session/types';
+
+/** One loaded model per class, shared by its boats. */
+export type Templates = Map<string, Object3D>;
+
+/** Loads the models that are still missing. One that cannot be loaded is told in the console and left out. */
+export async function loadTemplates(keys: Iterable<ModelKey>, templates: Templates): Promise<void> {
+  const missing = [...new Set(keys)].filter((key) => !templates.has(key));
+  const loaded = await Promise.all(missing.map(loadModel));
+  missing.forEach((key, i) => {
+    const model = loaded[i];
+    if (model && !templates.has(key)) templates.set(key, model);
+  });
+}
+
+/** A class's model, else the nearest there is. */
+export function templateFor(key: ModelKey, templates: Templates): Object3D | undefined {
+  return templates.get(key) ?? templates.get('optimist') ?? templates.values().next().value;
+}
+
+async function loadModel(key: ModelKey): Promise<Object3D | null> {
+  // Marks are built, not loaded.
+  if (key === 'buoy') return new Group();
+  if (!Object.hasOwn(MODELS, key)) return null;
+  try {
+    return (await new GLTFLoader().loadAsync(MODELS[key])).scene;
+  } catch (error) {
+    console.warn('model', key, error);
+    return null;
+  }
+}

@@ -1,0 +1,54 @@
+import { Group } from 'three';
+import { markMaterials } from './materials';
+import { addBody, MAST_Z, makeFlag, makeMarker, makePhone, makePropeller, THRUSTERS } from './parts';
+import { makeSensor } from './sensor';
+import type { MarkData, MarkModel } from './types';
+
+export { Mark } from './motion';
+export type { MarkModel } from './types';
+
+/** The wind sensor's height above the waterline, metres. */
+export const SENSOR_Y = 2.3;
+
+export interface MarkOptions {
+  /** The caption on the phone's screen. */
+  holdText?: string | null;
+  /** For phones and far views: coarser, with cheaper materials. */
+  lite?: boolean;
+}
+
+/** The robotic racing mark: +z bow, +y up, the origin at the waterline's centre. Whoever drops one releases its
+ *  geometries, materials and textures. */
+export function makeMark(
+  number: number | string = 1,
+  { holdText, lite = false }: MarkOptions = {},
+): MarkModel {
+  const materials = markMaterials(String(number), holdText ?? 'HOLD ±0.3 m', lite);
+  const body = new Group();
+  addBody(body, materials, lite);
+
+  const marker = makeMarker(materials, lite);
+  const phone = makePhone(materials);
+  const flag = makeFlag(materials);
+  const sensor = makeSensor(lite);
+  marker.position.z = MAST_Z;
+  phone.position.set(0, 1.9, 0.165);
+  flag.position.set(0, 2.08, MAST_Z);
+  sensor.position.set(0, SENSOR_Y, MAST_Z);
+
+  const props = THRUSTERS.map(({ x, y, z }) => {
+    const propeller = makePropeller(materials, lite);
+    propeller.position.set(x, y, z);
+    return propeller;
+  });
+  body.add(marker, phone, flag, sensor, ...props);
+
+  const data: MarkData = {
+    body,
+    flag,
+    flagBase: Float32Array.from(flag.geometry.getAttribute('position').array),
+    sensor,
+    props,
+  };
+  return Object.assign(new Group().add(body), { userData: data });
+}

@@ -1,0 +1,251 @@
+import { Group, Mesh, type Object3D, type Scene } from 'three';
+import type { Projector } from '#base/geo';
+import type { Api } from '#session/api';
+import type { BuildingStats, GroundHeight } from './buildings';
+import {
+  decodeHeight,
+  decodeLand,
+  type Footprint,
+  findVenue,
+  type LandmarksFile,
+  loadLandmarks,
+  loadPack,
+  type OutlinePoly,
+  type Point,
+  type VenueEntry,
+  type VenuePack,
+} from './files';
+import { Ground, LAND_Y } from './ground';
+import { hazeLikeWater } from './haze';
+import { coarseLand, Sheet } from './land';
+import { type HeroLabel, type LandmarkSet, landmarkSteps } from './landmarks';
+import { LANDMARKS, type Placeholder } from './placeholders';
+import { makeShore, type Shoreline, type WaterArea, waterRings } from './shore';
+import { runInSlices, type Steps } from './slices';
+import { surroundingLand } from './surroundings';
+import { terrainSteps } from './terrain';
+import { forestPoints, treeLine } from './trees';
+
+export { LAND_Y } from './ground';
+export { isWater } from './shore';
+
+export interface VenueOptions {
+  /** The page runs on a phone. */
+  lite?: boolean;
+  /** The venue already chosen, and its pack already read. */
+  entry?: VenueEntry | null;
+  pack?: VenuePack | null;
+}
+
+export interface VenueSummary {
+  /** Everything built; it is in the scene. */
+  group: Group;
+  /** Ids of the placeholders placed. */
+  landmarks: string[];
+  /** Whether anything about the shore is known. */
+  water: boolean;
+  relief: boolean;
+  terrainTris: number;
+  /** The coarse water outline. */
+  rings: OutlinePoly[];
+  exactShore: boolean;
+  isWater(x: number, z: number): boolean;
+  /** The venue's id when its buildings were built. */
+  venue: string | null;
+  buildings: BuildingStats | null;
+  footprints: Footprint[];
+  heroes: HeroLabel[];
+  /** The credit to show for the venue's content; empty when there is none. */
+  attribution: string;
+  /** Takes the venue out of the scene and gives its GPU memory back. */
+  dispose(): void;
+}
+
+/** A phone's triangle budget for the plain buildings. */
+export const LITE_BUILDING_TRIS = 60000;
+
+interface Detail {
+  buildingTris: number;
+  shoreTrees: number;
+  forestTrees: number;
+  reliefStride: number;
+}
+
+const FULL: Detail = { buildingTris: Infinity, shoreTrees: 4500, forestTrees: 3500, reliefStride: 1 };
+const LITE: Detail = {
+  buildingTris: LITE_BUILDING_TRIS,
+  shoreTrees: 2500,
+  forestTrees: 1200,
+  reliefStride: 2,
+};
+
+/** Placeholders farther than this from the scene's origin are left out, metres. */
+const PLACEHOLDER_RANGE = 12000;
+const CASTLE_RANGE = 300;
+const DEFAULT_CREDIT = '© OpenStreetMap contributors';
+
+/** Draws the place around a session into a scene: land, hills, buildings, trees. */
+export async function buildVenue(
+  api: Pick<Api, 'json'>,
+  proj: Projector,
+  scene: Scene,
+  center: Point | null,
+  { lite = false, entry, pack }: VenueOptions = {},
+): Promise<VenueSummary> {
+  const group = new Group();
+  group.name = 'venue';
+  scene.add(group);
+
+  const [outline, row] = await Promise.all([readOutline(api), entry ?? (center && findVenue(center))]);
+  const files = row ? await readFiles(row, pack) : { pack: null, landmarks: null };
+  // Shown all at once, though it is built bit by bit.
+  const parts: Object3D[] = [];
+  try {
+    const detail = lite ? LITE : FULL;
+    const place: Place = { proj, outline, row, ...files, detail, lite };
+    return { ...(await runInSlices(assemble(place, parts))), group, dispose: () => release(group) };
+  } finally {
+    if (parts.length) group.add(...parts);
+    hazeLikeWater(group, scene);
+  }
+}
+
+async function readOutline(api: Pick<Api, 'json'>): Promise<WaterArea | null> {
+  try {
+    return await api.json<WaterArea | null>('/water-area');
+  } catch (error) {
+    console.warn('water outline unavailable: open water', error);
+    return null;
+  }
+}
+
+interface VenueFiles {
+  pack: VenuePack | null;
+  landmarks: LandmarksFile | null;
+}
+
+async function readFiles(row: VenueEntry, given?: VenuePack | null): Promise<VenueFiles> {
+  const landmarks = loadLandmarks(row);
+  try {
+    return { pack: given ?? (await loadPack(row)), landmarks: await landmarks };
+  } catch (error) {
+    console.warn('venue pack', error);
+    return { pack: null, landmarks: null };
+  }
+}
+
+interface Place extends VenueFiles {
+  proj: Projector;
+  outline: WaterArea | null;
+  row: VenueEntry | null;
+  detail: Detail;
+  lite: boolean;
+}
+
+function* assemble(place: Place, parts: Object3D[]): Steps<Omit<VenueSummary, 'group' | 'dispose'>> {
+  const { proj, outline, row, pack, detail } = place;
+  const coarse = outline ? waterRings(outline, proj) : [];
+  yield;
+  const shore = makeShore(coarse, pack && decodeLand(pack, proj));
+  yield;
+  const relief = pack && shore.pack ? decodeHeight(pack, proj) : null;
+  const hills = relief && shore.pack && new Ground(relief, shore.pack.box, detail.reliefStride);
+  const ground = hills?.height ?? null;
+  yield;
+
+  const buildings = yield* buildingsOf(place, shore, ground);
+  if (buildings) parts.push(buildings.mesh);
+  const near = LANDMARKS.map((sight) => ({ sight, at: proj.toXZ(sight.lat, sight.lon) })).filter(
+    ({ at }) => Math.hypot(...at) < PLACEHOLDER_RANGE,
+  );
+
+  let terrainTris = 0;
+  if (shore.any) {
+    const land = yield* landSteps(shore, hills);
+    parts.push(...land);
+    const terrain = land.find(({ name }) => name === 'relief');
+    terrainTris = terrain ? terrain.geometry.index!.count / 3 : 0;
+    const blocked = buildings?.blocked ?? (() => false);
+    const woods = relief ? yield* forestPoints(relief, shore, blocked, detail.forestTrees) : [];
+    const clearings = near.map(({ sight, at: [x, z] }) => ({ x, z, radius: sight.radius }));
+    parts.push(...(yield* treeLine(shore, clearings, blocked, ground, detail.shoreTrees, woods, relief)));
+  }
+
+  const landmarks: string[] = [];
+  for (const { sight, at } of near) {
+    if (sight.packKind && buildings?.castleNear(...at, CASTLE_RANGE)) continue;
+    const model = placeholderAt(sight, at, ground);
+    if (!model) continue;
+    parts.push(model);
+    landmarks.push(sight.id);
+  }
+  return {
+    landmarks,
+    water: shore.any,
+    relief: relief !== null,
+    terrainTris,
+    rings: coarse,
+    exactShore: shore.pack !== null,
+    isWater: shore.isWater,
+    venue: buildings && row ? row.id : null,
+    buildings: buildings?.stats ?? null,
+    footprints: buildings?.footprints ?? [],
+    heroes: buildings?.landmarks ?? [],
+    attribution: buildings ? pack?.attribution || DEFAULT_CREDIT : '',
+  };
+}
+
+/** Land as far as anything is known about it. */
+function* landSteps({ coarse, pack, isWater }: Shoreline, hills: Ground | null): Steps<Mesh[]> {
+  const meshes: (Mesh | null)[] = [];
+  if (coarse.length) meshes.push(coarseLand(coarse, pack?.box));
+  else if (pack) meshes.push(surroundingLand(pack.box, isWater));
+  yield;
+  if (pack && hills) meshes.push(yield* terrainSteps(pack, hills, isWater));
+  else if (pack?.polys.length) {
+    const sheet = new Sheet();
+    for (const { outer, holes } of pack.polys) sheet.add(outer, holes);
+    meshes.push(sheet.mesh('land-exact'));
+  }
+  yield;
+  return meshes.filter((mesh) => mesh !== null);
+}
+
+/** A venue whose buildings cannot be built keeps its land and its trees. */
+function* buildingsOf(
+  { pack, landmarks, proj, detail, lite }: Place,
+  shore: Shoreline,
+  ground: GroundHeight | null,
+): Steps<LandmarkSet | null> {
+  if (!pack) return null;
+  try {
+    const isWater = shore.any ? shore.isWater : null;
+    return yield* landmarkSteps(pack, landmarks, proj, isWater, LAND_Y, ground, detail.buildingTris, lite);
+  } catch (error) {
+    console.warn('venue pack', error);
+    return null;
+  }
+}
+
+function placeholderAt(sight: Placeholder, [x, z]: Point, ground: GroundHeight | null): Object3D | null {
+  const height = ground?.(x, z) ?? 0;
+  const isOnRelief = height > 0 && sight.onRelief !== undefined;
+  const build = isOnRelief ? sight.onRelief : sight.model;
+  if (!build) return null;
+  const model = build();
+  model.name = sight.id;
+  model.position.set(x, isOnRelief ? LAND_Y + height : LAND_Y, z);
+  return model;
+}
+
+function release(group: Group): void {
+  group.removeFromParent();
+  group.traverse((part) => {
+    if (!(part instanceof Mesh)) return;
+    part.geometry.dispose();
+    part.material.dispose();
+    // Instanced and batched meshes hold more than their shape.
+    (part as Mesh & { dispose?(): void }).dispose?.();
+  });
+  group.clear();
+}

@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../tools/site/chromium';
+import { runScript } from '../tools/site/run';
+
+/** Chromium drawing WebGL in software, so that pages look the same on every machine. */
+export async function openBrowser(): Promise<Browser> {
+  const executablePath = findChromium();
+  if (!executablePath) throw new Error('Chromium is missing: install it or set CHROMIUM to its program.');
+  return chromium.launch({
+    executablePath,
+    args: [
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--ignore-gpu-blocklist',
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    ],
+  });
+}
+
+export interface Site {
+  /** Where the site is open, with a slash at its end. */
+  url: string;
+  close(): Promise<void>;
+}
+
+/** The site as built from the sources of this moment, on a free port, with an empty store of its own. */
+export async function startSite(): Promise<Site> {
+  await runScript('tools/build.ts');
+  const storeDir = await mkdtemp(join(tmpdir(), 'ventrello-'));
+  const server = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', STORE_DIR: storeDir, FAULTS: '1' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  const ended = new Promise<void>((resolve) => server.once('exit', () => resolve()));
+  const url = await new Promise<string>((resolve, reject) => {
+    let said = '';
+    server.stdout.on('data', (text) => {
+      said += text;
+      const opened = /http:\S+/.exec(said);
+      if (opened) resolve(opened[0]);
+    });
+    ended.then(() => reject(new Error(`The site did not start. ${said}`)));
+  });
+  return {
+    url,
+    async close() {
+      server.kill();
+      await ended;
+      await rm(storeDir, { recursive: true, force: true });
+    },
+  };
+}
+
+/** A page in a fresh context, and the list of what went wrong in it so far. */
+export async function newPage(
+  browser: Browser,
+  options: BrowserContextOptions = {},
+): Promise<{ page: Page; problems: string[] }> {
+  const context = await browser.newContext({ viewport: { width: 1000, height: 640 }, ...options });
+  const page = await context.newPage();
+  const problems: string[] = [];
+  page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`));
+  page.on('console', (message) => {
+    if (message.type() === 'error') problems.push(`console: ${message.text()}`);
+  });
+  page.on('requestfailed', (request) => {
+    problems.push(`request failed: ${request.url()} (${request.failure()?.errorText})`);
+  });
+  page.on('response', (response) => {
+    if (response.status() >= 400) problems.push(`answer ${response.status()}: ${response.url()}`);
+  });
+  return { page, problems };
+}

@@ -1,0 +1,72 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { newPage, openBrowser, type Site, startSite } from './browser';
+
+let site: Site;
+let browser: Browser;
+beforeAll(async () => {
+  [site, browser] = await Promise.all([startSite(), openBrowser()]);
+});
+afterAll(() => Promise.all([site?.close(), browser?.close()]));
+
+const titleBecomes = (page: Page, title: string) =>
+  page.waitForFunction((wanted) => document.title === wanted, title, { polling: 50 });
+
+test('says "ready" only once it has a size, and "error" when something fails later', async () => {
+  const { page, problems } = await newPage(browser, { viewport: { width: 300, height: 400 } });
+  await page.addInitScript(() => {
+    addEventListener('DOMContentLoaded', () => {
+      document.body.style.height = '0';
+    });
+  });
+  await page.goto(`${site.url}robotbuoy/?n=7&hold=HERE`);
+  await page.waitForTimeout(1500);
+  expect(await page.title()).toBe('Robotic mark');
+
+  await page.evaluate(() => {
+    document.body.style.height = '';
+  });
+  await titleBecomes(page, 'ready');
+  expect(await page.evaluate(() => (document.getElementById('c') as HTMLCanvasElement).height)).toBe(400);
+  expect(problems).toEqual([]);
+
+  await page.evaluate(() => {
+    setTimeout(() => {
+      throw new Error('later');
+    });
+  });
+  await titleBecomes(page, 'error');
+  await page.context().close();
+});
+
+test('the number of its address stands on the marker', async () => {
+  const printed = async (query: string) => {
+    const { page } = await newPage(browser, { viewport: { width: 200, height: 300 } });
+    await page.addInitScript(() => {
+      const texts: string[] = [];
+      Object.assign(window, { texts });
+      const write = CanvasRenderingContext2D.prototype.fillText;
+      CanvasRenderingContext2D.prototype.fillText = function (text, ...rest) {
+        texts.push(text);
+        write.call(this, text, ...rest);
+      };
+    });
+    await page.goto(`${site.url}robotbuoy/${query}`);
+    await titleBecomes(page, 'ready');
+    const texts = await page.evaluate(() => (window as unknown as { texts: string[] }).texts);
+    await page.context().close();
+    return texts;
+  };
+  expect(await printed('?n=7&hold=HERE')).toEqual(expect.arrayContaining(['7', 'HERE']));
+  expect(await printed('?n=abc&hold=')).toEqual(expect.arrayContaining(['1', 'HOLD ±0.3 m']));
+});
+
+test('says "error" where nothing can be drawn in 3D', async () => {
+  const { page } = await newPage(browser);
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  await page.goto(`${site.url}robotbuoy/`);
+  await titleBecomes(page, 'error');
+  await page.context().close();
+});

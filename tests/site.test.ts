@@ -1,0 +1,91 @@
+import { spawnSync } from 'node:child_process';
+import { request } from 'node:http';
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { newPage, openBrowser, type Site, startSite } from './browser';
+
+let site: Site;
+let browser: Browser;
+beforeAll(async () => {
+  [site, browser] = await Promise.all([startSite(), openBrowser()]);
+});
+afterAll(() => Promise.all([site?.close(), browser?.close()]));
+
+test.each([
+  ['', 'text/html'],
+  ['3dnew/', 'text/html'],
+  ['race/', 'text/html'],
+  ['robotbuoy/', 'text/html'],
+  ['i18n.js', 'text/javascript'],
+  ['tf.js', 'text/javascript'],
+  ['3dnew/venues/index.json', 'application/json'],
+  ['race/venues-playable.json', 'application/json'],
+  ['models/optimist.glb', 'model/gltf-binary'],
+])('/%s answers and is asked for again at every visit', async (address, type) => {
+  const answer = await fetch(site.url + address);
+  expect(answer.status).toBe(200);
+  expect(answer.headers.get('content-type')).toContain(type);
+  expect(answer.headers.get('cache-control')).toBe('no-cache');
+
+  const again = await fetch(site.url + address, {
+    headers: { 'If-None-Match': answer.headers.get('etag')! },
+  });
+  expect(again.status).toBe(304);
+});
+
+test('a module is kept for good under the name of its content, and travels packed', async () => {
+  const page = `${site.url}robotbuoy/`;
+  const document = await (await fetch(page)).text();
+  const module = /<script type="module"[^>]*src="([^"]+)"/.exec(document)![1]!;
+  const answer = await fetch(new URL(module, page), {
+    headers: { 'Accept-Encoding': 'gzip, br' },
+  });
+  expect(answer.headers.get('cache-control')).toContain('immutable');
+  expect(answer.headers.get('content-encoding')).toBe('br');
+  expect(await answer.text()).not.toBe('');
+});
+
+test('a part of a file is that part', async () => {
+  const address = `${site.url}models/optimist.glb`;
+  const whole = Buffer.from(await (await fetch(address)).arrayBuffer());
+  const part = async (range: string) => {
+    const answer = await fetch(address, { headers: { Range: range } });
+    return [answer.status, Buffer.from(await answer.arrayBuffer()).toString('hex')];
+  };
+  expect(await part('bytes=2-5')).toEqual([206, whole.subarray(2, 6).toString('hex')]);
+  expect(await part('bytes=-4')).toEqual([206, whole.subarray(-4).toString('hex')]);
+  expect((await part(`bytes=${whole.length}-`))[0]).toBe(416);
+});
+
+test.each([
+  '/../package.json',
+  '/..%2fpackage.json',
+  '/3dnew/%2e%2e/%2e%2e/package.json',
+  '//etc/passwd',
+  '/%',
+])('nothing outside the site is served: %s', async (path) => {
+  // fetch() would tidy the path before sending it.
+  const status = await new Promise((resolve, reject) => {
+    request(site.url, { path }, (answer) => resolve(answer.resume().statusCode))
+      .on('error', reject)
+      .end();
+  });
+  expect(status).toBe(404);
+});
+
+test('a taken port gets one sentence with the way out', () => {
+  const port = Number(new URL(site.url).port);
+  const second = spawnSync(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+    env: { ...process.env, PORT: String(port), HOST: '127.0.0.1' },
+    encoding: 'utf8',
+  });
+  expect(second.status).toBe(1);
+  expect(second.stderr).toBe(`Port ${port} is taken. Start on another one: PORT=${port + 1} npm start\n`);
+});
+
+test.each(['', 'race/', 'robotbuoy/'])('/%s opens without errors', async (address) => {
+  const { page, problems } = await newPage(browser);
+  await page.goto(site.url + address, { waitUntil: 'networkidle' });
+  expect(problems).toEqual([]);
+  await page.context().close();
+});

@@ -1,0 +1,36 @@
+import { createServer } from 'node:http';
+import { createServer as createVite } from 'vite';
+import { createService } from '../service/server';
+import { makeData } from './site/data';
+import { plainScript, plainScripts } from './site/pages';
+
+/** The pages straight from their sources, `pages/dev/` included, with the local service beside them. */
+const port = Number(process.env.PORT || 5173);
+
+await Promise.all(makeData());
+const service = createService({ dataDir: '.cache/data', storeDir: '.cache/store', faults: true });
+const server = createServer(async (req, res) => {
+  try {
+    if (await service(req, res)) return;
+    const name = req.url?.split('?')[0]?.slice(1) ?? '';
+    if (Object.hasOwn(plainScripts, name)) {
+      res.setHeader('Content-Type', 'text/javascript; charset=utf-8');
+      res.end(await plainScript(name));
+      return;
+    }
+    if (name === '') req.url = `/3dnew/${req.url!.slice(1)}`;
+    vite.middlewares(req, res);
+  } catch (error) {
+    console.error(error);
+    res.writeHead(500).end();
+  }
+});
+const vite = await createVite({ appType: 'mpa', server: { middlewareMode: true, ws: { server } } });
+
+server.on('error', (error) => {
+  console.error(
+    `Port ${port} cannot be used (${error.message}). Set another one: PORT=${port + 1} npm run dev`,
+  );
+  process.exit(1);
+});
+server.listen(port, '127.0.0.1', () => console.log(`The pages are open at http://127.0.0.1:${port}/`));

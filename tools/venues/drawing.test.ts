@@ -1,0 +1,59 @@
+import { describe, expect, it } from 'vitest';
+import { box, circle, type Point, signedArea, toSegment } from './plane';
+import { paintShore } from './shore';
+import { COTTAGES } from './styles';
+import { ringsOverlap, Town } from './town';
+import { trakai } from './trakai';
+
+describe('a painted shore', () => {
+  const shore = paintShore([-300, -300, 300, 300], 5, 'land', [
+    { paint: 'water', line: box(-120, -120, 120, 120) },
+    { paint: 'land', line: circle(40, 40) },
+    { paint: 'water', line: [[-400, 220] as Point, [400, 220] as Point], width: 30 },
+  ]);
+
+  it('nests lakes and islands and ends exactly at the edge', () => {
+    const areas = shore.land.map(({ outer, holes }) => [signedArea(outer), ...holes.map(signedArea)]);
+    const rounded = areas.map((list) => list.map((area) => Math.round(area / 500) * 500));
+    expect(rounded).toEqual([[303000, -57500], [39000], [5000]]);
+    const corners = shore.land
+      .flatMap(({ outer }) => outer)
+      .filter(([x, y]) => Math.abs(x) + Math.abs(y) > 599.9);
+    expect(corners).toHaveLength(4);
+  });
+
+  it('knows how far the shore is on either side', () => {
+    expect(shore.depth(100, 0)).toBeCloseTo(-20, 0);
+    expect(shore.depth(0, -200)).toBeCloseTo(80, 0);
+  });
+
+  it('carries houses only on free land beside their street', () => {
+    const town = new Town(shore, 1);
+    const street: [Point, Point] = [
+      [-290, -170],
+      [290, -130],
+    ];
+    town.street(street, 9);
+    for (let again = 0; again < 4; again++) town.row(street, COTTAGES);
+    const houses = town.buildings.map(({ rings }) => rings[0]!);
+    expect(houses.length).toBeGreaterThan(20);
+    for (const house of houses) {
+      for (const corner of house) {
+        expect(shore.depth(...corner)).toBeGreaterThan(0);
+        expect(toSegment(corner, ...street)).toBeGreaterThan(4);
+      }
+      const shrunk = house.map(([x, y], k): Point => {
+        const [ox, oy] = house[(k + 2) % 4]!;
+        return [x + (ox - x) * 0.05, y + (oy - y) * 0.05];
+      });
+      expect(houses.filter((other) => other !== house && ringsOverlap(shrunk, other))).toEqual([]);
+    }
+  });
+});
+
+it('leaves the water of the sample session open', () => {
+  const { plane, shore } = trakai();
+  const [x, y] = plane.at(54.6575, 24.9385);
+  for (const [px, py] of circle(500, 72, x, y)) expect(shore.depth(px, py)).toBeLessThan(-20);
+  expect(shore.depth(x, y)).toBeLessThan(-500);
+});
