@@ -5,7 +5,7 @@ import { newPage, openBrowser } from '../tests/browser';
 import type { Figure } from '../tools/bench';
 import { makeData } from '../tools/site/data';
 
-const FRAMES = 300;
+const FRAMES = 200;
 
 /** Frames of 60 boats seen from behind one of them, with the finest detail a desktop gives and with models only. */
 export default async function fleetBench(): Promise<Figure[]> {
@@ -31,15 +31,18 @@ async function figuresOf(page: Page, url: string, what: string): Promise<Figure[
   const cdp = await page.context().newCDPSession(page);
   await measure(page, FRAMES);
 
-  const before = await heapBytes(cdp);
   await cdp.send('HeapProfiler.startSampling', {
     samplingInterval: 4096,
     includeObjectsCollectedByMajorGC: true,
     includeObjectsCollectedByMinorGC: true,
   });
-  const figures = await measure(page, FRAMES);
+  await measure(page, FRAMES);
   const { profile } = await cdp.send('HeapProfiler.stopSampling');
   const allocated = profile.samples.reduce((sum, { size }) => sum + size, 0);
+
+  const figures = await measure(page, FRAMES);
+  const before = await heapBytes(cdp);
+  await measure(page, FRAMES);
   const grown = (await heapBytes(cdp)) - before;
   return [
     { what: `${what}: script of a frame`, value: `${figures.script.toFixed(2)} ms`, aim: 'under 2 ms' },

@@ -4,6 +4,7 @@ import { Splash } from '#world/fleet/splash';
 import type { View } from '#world/scene/scene';
 import { fleet } from './fleet';
 import { seat } from './seat';
+import { tails } from './tails';
 import { showVenue } from './venue';
 
 export interface Bench {
@@ -28,6 +29,8 @@ export const SUBJECTS: Record<string, Subject> = {
   fleet,
 
   seat,
+
+  tails,
 
   /** model=optimist: a boat model's file by name, afloat at the origin; heading=0 turns it. */
   async model(name, { view, keys }) {

@@ -53,8 +53,18 @@ const SPEED_UNITS: Record<UnitKind, { label: string; perMps: number }> = {
   kmh: { label: 'km/h', perMps: 3.6 },
 };
 
+/** What one m/s is in the unit of a setting. */
+export function speedFactor(setting?: string | null): number {
+  return SPEED_UNITS[unitKind(setting)].perMps;
+}
+
+/** Knots, unless the setting says otherwise. */
+function unitKind(setting?: string | null): UnitKind {
+  return setting === 'ms' || setting === 'kmh' ? setting : 'kn';
+}
+
 export function makeUnits(setting?: string | null): Units {
-  const kind: UnitKind = setting === 'ms' || setting === 'kmh' ? setting : 'kn';
+  const kind = unitKind(setting);
   const { label, perMps } = SPEED_UNITS[kind];
   return {
     kind,

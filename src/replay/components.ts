@@ -11,6 +11,7 @@ import { readManualWind } from './live/manualwind';
 import type { ReplayPage } from './page';
 import { explainOtherBoat } from './wiring/askedboat';
 import { makeCameras } from './wiring/cameras';
+import { makeSheetShift } from './wiring/sheetshift';
 import { makeSurroundings } from './wiring/surroundings';
 import { makeTails } from './wiring/tails';
 import { makeTimeline, startPlaying } from './wiring/timeline';
@@ -30,6 +31,7 @@ const TABLE: readonly Row[] = [
   { name: 'tails', make: makeTails },
   { name: 'seat bar', make: makeSeatBar },
   { name: 'top bar', make: makeTopBar },
+  { name: 'room for sheets', make: makeSheetShift },
   { name: 'hidden boats', make: makeHidden },
   { name: 'surroundings', make: makeSurroundings },
   { name: 'hand-set wind', make: (page) => void readManualWind(page) },

@@ -2,8 +2,8 @@ import { setMyBoat } from './boats/myboat';
 import type { ReplayPage } from './page';
 
 /** The page's handle for consoles and tests; the fleet's detail reads `stats.idle` there. */
-export function publishHub(page: ReplayPage): void {
-  const { timeline, cameras, tails, live, tracks } = page;
+export function publishHub(page: ReplayPage) {
+  const { cameras, tails, live, tracks } = page;
   const hub = {
     ...page,
     cams: cameras,
@@ -18,7 +18,7 @@ export function publishHub(page: ReplayPage): void {
       const target = live.mode === 'off' ? null : live.target;
       return { mode: live.mode, edge: tracks.edge, target, lag, count };
     },
-    timeline,
   };
   Object.assign(globalThis, { __replayhub: hub });
+  return hub;
 }

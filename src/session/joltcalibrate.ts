@@ -1,4 +1,5 @@
 import { angDiff } from '#base/geo';
+import { median } from '#base/numbers';
 import { FILE_SOURCE, PHONE_SOURCE } from './joltfile';
 import { heelAt } from './joltpose';
 import type { JumpRecord } from './types';
@@ -112,10 +113,4 @@ function bySource(jumps: readonly JumpRecord[]): Map<string, JumpRecord[]> {
     else groups.set(source, [jump]);
   }
   return groups;
-}
-
-function median(values: number[]): number {
-  values.sort((a, b) => a - b);
-  const half = values.length >> 1;
-  return values.length % 2 ? values[half]! : (values[half - 1]! + values[half]!) / 2;
 }

@@ -13,6 +13,8 @@ export const FILE_SOURCE = 'hourly';
 const DEFAULT_STEP_MS = 50;
 /** Degrees per stored heel unit. */
 const DEFAULT_SCALE = 0.1;
+/** No boat heels further, degrees. */
+const UPSIDE_DOWN = 180;
 
 type Row = Record<string, unknown>;
 
@@ -114,13 +116,13 @@ function parseJump(
   };
 }
 
-/** A missing sample repeats the one before it. */
+/** A missing or impossible sample repeats the one before it. */
 function heelSamples(stored: unknown[], scale: number): Float32Array {
   const heel = new Float32Array(stored.length);
   let last = 0;
   for (const [i, value] of stored.entries()) {
-    const units = numberOf(value);
-    if (units !== null) last = units * scale;
+    const degrees = (numberOf(value) ?? Number.NaN) * scale;
+    if (Math.abs(degrees) <= UPSIDE_DOWN) last = degrees;
     heel[i] = last;
   }
   return heel;

@@ -1,4 +1,4 @@
-import { clamp } from '#base/geo';
+import { smooth } from '#base/numbers';
 import { lastAtOrBefore } from './search';
 import type { JumpRecord } from './types';
 
@@ -39,7 +39,7 @@ export function heelAt({ w0, step, h }: JumpRecord, t: number): number {
 /** The heel to draw at t: `base`, the 1 s heel, at the window's edges and the measured one inside. */
 export function joltHeel(jump: JumpRecord, t: number, base: number | null | undefined, off = 0): number {
   const heel = base || 0;
-  const weight = smooth((t - jump.w0) / FADE_MS) * smooth((jump.w1 - t) / FADE_MS);
+  const weight = smooth(0, FADE_MS, t - jump.w0) * smooth(0, FADE_MS, jump.w1 - t);
   return heel + (heelAt(jump, t) + (off || 0) - heel) * weight;
 }
 
@@ -51,7 +51,7 @@ export interface Helm {
 
 /** For a jump that flips the boom. */
 export function helmAt({ c0, c1, from, to }: JumpRecord, t: number, result: Helm = { hs: 0, tau: 0 }): Helm {
-  result.hs = from! + (to! - from!) * smooth((t - c0) / Math.max(1, c1 - c0));
+  result.hs = from! + (to! - from!) * smooth(c0, Math.max(c0 + 1, c1), t);
   result.tau = t < c0 ? SETTLE_S : 0;
   return result;
 }
@@ -88,11 +88,6 @@ export function boomWant(s: 1 | -1, want: number | null | undefined): number {
 
 function sideAt({ from, to, mid }: JumpRecord, t: number): 1 | -1 | null {
   return t < mid ? from : to;
-}
-
-function smooth(value: number): number {
-  const u = clamp(value, 0, 1);
-  return u * u * (3 - 2 * u);
 }
 
 function windowStart({ w0 }: JumpRecord): number {

@@ -1,4 +1,5 @@
 import { angDiff, wrap360 } from '#base/geo';
+import { smooth } from '#base/numbers';
 import { lastAtOrBefore } from './search';
 import type { Pose, TrackSample } from './types';
 
@@ -125,10 +126,7 @@ export interface DrawnPlace {
 
 /** Weight of the new source, `elapsed` ms after a switch. */
 export function blendWeight(elapsed: number, duration = BLEND_MS): number {
-  if (!(elapsed > 0)) return 0;
-  if (elapsed >= duration) return 1;
-  const u = elapsed / duration;
-  return u * u * (3 - 2 * u);
+  return elapsed > 0 ? smooth(0, duration, elapsed) : 0;
 }
 
 /** Where to draw a boat this frame: its true pose, or on the way there from the source it was drawn from before.

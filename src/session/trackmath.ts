@@ -1,4 +1,5 @@
-import { clamp, type Projector } from '#base/geo';
+import { clamp, finiteNumber, type Projector } from '#base/geo';
+import { median } from '#base/numbers';
 import { lastIndexAt, MOVING_MPS } from './poses';
 import type { TrackSample, TrackWindow, WindowPoint } from './types';
 
@@ -12,23 +13,34 @@ const MAX_PITCH = 45;
 const TOO_FAST_MPS = 30;
 /** In a chunk's first minute the chunk before it is wanted too, ms. */
 const CHUNK_HEAD_MS = 60_000;
+/** The chunks to have, in this order, counted from the one under the playhead. */
+const WANTED: Record<'playing' | 'chunkHead' | 'soughtBack', readonly number[]> = {
+  playing: [0, 1],
+  chunkHead: [0, 1, -1],
+  soughtBack: [0, -1, 1],
+};
 const METRES_PER_DEGREE = 111_195;
 
 /** Positions in a point as the service writes it. */
 const AT = { t: 0, lon: 1, lat: 2, sog: 3, cog: 4, heel: 5, pitch: 6, calibratedHeel: 7, hdg: 8 } as const;
 
+/** Whether the point lies anywhere on Earth; one that does not would drag the scene along with its boat. */
 export function hasPlace(point: WindowPoint): boolean {
-  return point[AT.lat] != null && point[AT.lon] != null;
+  return isWithin(point[AT.lat], 90) && isWithin(point[AT.lon], 180);
+}
+
+function isWithin(degrees: unknown, limit: number): boolean {
+  return typeof degrees === 'number' && Math.abs(degrees) <= limit;
 }
 
 /** `mountFixed`: the service has turned the phone's heel and pitch into the boat's frame. */
 export function toSample(point: WindowPoint, proj: Projector, mountFixed: boolean): TrackSample {
   const [x, z] = proj.toXZ(point[AT.lat]!, point[AT.lon]!);
-  const heel = point[AT.calibratedHeel] ?? (mountFixed ? (point[AT.heel] ?? null) : null);
-  const pitch = mountFixed ? (point[AT.pitch] ?? null) : null;
+  const heel = finiteNumber(point[AT.calibratedHeel]) ?? (mountFixed ? finiteNumber(point[AT.heel]) : null);
+  const pitch = mountFixed ? finiteNumber(point[AT.pitch]) : null;
   const loose = Math.abs(heel ?? 0) > MAX_HEEL || Math.abs(pitch ?? 0) > MAX_PITCH;
-  const sog = point[AT.sog] ?? null;
-  const cog = point[AT.cog] ?? null;
+  const sog = finiteNumber(point[AT.sog]);
+  const cog = finiteNumber(point[AT.cog]);
   return {
     t: point[AT.t],
     x,
@@ -36,7 +48,7 @@ export function toSample(point: WindowPoint, proj: Projector, mountFixed: boolea
     sog,
     cog,
     // A slow boat's course is noise, not a heading.
-    hdg: point[AT.hdg] ?? (sog !== null && sog >= MOVING_MPS ? cog : null),
+    hdg: finiteNumber(point[AT.hdg]) ?? (sog !== null && sog >= MOVING_MPS ? cog : null),
     heel: loose ? null : heel,
     pitch: loose ? null : pitch,
   };
@@ -86,12 +98,14 @@ export function chunkToFetch(
   chunkMs = CHUNK_MS,
 ): number | null {
   const here = start + Math.floor((t - start) / chunkMs) * chunkMs;
-  const before = here - chunkMs;
-  const ahead = here + chunkMs;
-  let wanted = [here, ahead];
-  if (back) wanted = [here, before, ahead];
-  else if (t - here < CHUNK_HEAD_MS) wanted = [here, ahead, before];
-  return wanted.find((chunk) => chunk + chunkMs > start && chunk < end && !have.has(chunk)) ?? null;
+  let wanted = WANTED.playing;
+  if (back) wanted = WANTED.soughtBack;
+  else if (t - here < CHUNK_HEAD_MS) wanted = WANTED.chunkHead;
+  for (const away of wanted) {
+    const chunk = here + away * chunkMs;
+    if (chunk + chunkMs > start && chunk < end && !have.has(chunk)) return chunk;
+  }
+  return null;
 }
 
 /** Sums from a series' first sample up to each of its samples. */
@@ -204,10 +218,4 @@ function metresApart(a: Berth, b: Berth): number {
   const north = (b.lat - a.lat) * METRES_PER_DEGREE;
   const east = (b.lon - a.lon) * METRES_PER_DEGREE * Math.cos((a.lat * Math.PI) / 180);
   return Math.hypot(north, east);
-}
-
-function median(values: number[]): number {
-  const sorted = Float64Array.from(values).sort();
-  const middle = sorted.length >> 1;
-  return sorted.length % 2 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
 }

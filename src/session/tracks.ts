@@ -1,4 +1,4 @@
-import type { Projector } from '#base/geo';
+import { finiteNumber, type Projector } from '#base/geo';
 import { activityAt } from './activity';
 import type { Api } from './api';
 import { lastIndexAt, sampleIn } from './poses';
@@ -381,5 +381,5 @@ function readWholeSession(api: Api, meta: Session, cache: boolean): Promise<Trac
 
 /** An overview bucket carries its last fix under the bucket's start time; this moves it to about its own. */
 function bucketShift(win: TrackWindow): number {
-  return Math.max(0, (win.step_s ?? 1) - 1) * 1000;
+  return Math.max(0, (finiteNumber(win.step_s) ?? 1) - 1) * 1000;
 }

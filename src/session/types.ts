@@ -1,6 +1,10 @@
 /** Records of one recorded or live session, shared by reference between the page's parts.
  *  Times are epoch milliseconds, positions scene metres (x east, z south) unless a field says otherwise. */
 
+import type { FunSlot } from '#texts/funnames';
+
+export type { FunSlot };
+
 export interface SailEndCut {
   /** The cut set here; null: a boat follows the session's. */
   own: number | null;
@@ -34,12 +38,6 @@ export interface SessionMeta {
 
 export type ModelKey = 'optimist' | 'ilca' | 'keelboat' | 'motorboat' | 'buoy';
 export type BoatRole = 'sailor' | 'coach' | 'committee' | 'buoy' | 'station';
-
-/** A made-up name: its index (0 to 99) and the number behind it once the names run out. */
-export interface FunSlot {
-  i: number;
-  n: number | null;
-}
 
 export interface CrewName {
   display_name: string | null;

@@ -1,4 +1,4 @@
-import type { Projector } from '#base/geo';
+import { finiteNumber, type Projector } from '#base/geo';
 import type { Api } from './api';
 import type { CurrentReading, WavePoint, WindReading } from './types';
 import {
@@ -152,14 +152,15 @@ function valueNear<T>(buckets: Buckets<T>, bucket: number): T | null {
 }
 
 type WindAnswer = Record<string, unknown> & {
-  wind?: { twd?: number | null; mps?: number | null } | null;
-  label?: string | null;
+  wind?: { twd?: unknown; mps?: unknown } | null;
+  label?: unknown;
 };
 
 function parseWind(answer: WindAnswer | null, bucket: number): WindReading | null {
-  const { twd, mps } = answer?.wind ?? {};
-  if (!answer || typeof twd !== 'number' || !Number.isFinite(twd)) return null;
-  return { twd, mps: mps ?? null, label: answer.label || '', bucket, raw: answer };
+  const twd = finiteNumber(answer?.wind?.twd);
+  if (!answer || twd === null) return null;
+  const label = typeof answer.label === 'string' ? answer.label : '';
+  return { twd, mps: finiteNumber(answer.wind?.mps), label, bucket, raw: answer };
 }
 
 function parseWaves(answer: { points?: WavePoint[] } | null): WaveField | null {

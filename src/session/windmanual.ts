@@ -1,4 +1,4 @@
-import { finiteNumber, makeUnits, type UnitKind, wrap360 } from '#base/geo';
+import { finiteNumber, makeUnits, speedFactor, wrap360 } from '#base/geo';
 import type { CurrentReading } from './types';
 
 /** One hand-set change: it holds from its moment on, for the parts it carries. Directions in degrees. */
@@ -47,7 +47,6 @@ export const ASK_AFTER_MS = 15 * 60_000;
 
 /** A slower current changes nothing worth showing, m/s. */
 const STILL_WATER = 0.01;
-const PER_MPS: Record<UnitKind, number> = { kn: 1.943844, ms: 1, kmh: 3.6 };
 const RADIANS = Math.PI / 180;
 
 export function needsScopeChoice(t: number | null | undefined, start: number | null | undefined): boolean {
@@ -80,7 +79,7 @@ export function manualAt(entries: readonly ManualWindEntry[] | null | undefined,
 /** A typed speed in m/s; null for an empty field or one that is no speed. */
 export function speedToMps(text: string | null | undefined, kind: string): number | null {
   const speed = finiteNumber(typedNumber(text));
-  return speed !== null && speed >= 0 ? speed / PER_MPS[makeUnits(kind).kind] : null;
+  return speed !== null && speed >= 0 ? speed / speedFactor(kind) : null;
 }
 
 export function mpsToText(mps: number | null | undefined, kind: string): string {

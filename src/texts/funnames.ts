@@ -3,7 +3,10 @@ import { FUN_NAMES } from './funnamelist';
 export { FUN_NAMES };
 
 /** Which made-up name a boat carries: `i` points into the lists, `n` numbers boats beyond the lists' length. */
-export type FunSlot = { i: number; n: number | null };
+export interface FunSlot {
+  i: number;
+  n: number | null;
+}
 
 /** The name of slot `i` in a language, or the empty text when there is no such slot. */
 export function funName(i: unknown, n: number | null | undefined, lang: string): string {

@@ -1,11 +1,12 @@
-import { Euler, type Object3D, type PerspectiveCamera, Quaternion, Vector3 } from 'three';
+import { type Object3D, type PerspectiveCamera, Vector3 } from 'three';
 import { clamp } from '#base/geo';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import { seatEye } from './seateye';
+import { bowPoint, helmPoint, rideHull } from './seats/aboard';
 import { bindGestures, bindSeatKeys, type Drag, type Pinch, type Pointer } from './seats/gestures';
 import { type Glide, glideFrom, glideOn } from './seats/glide';
 import { meshBoxes } from './seats/meshboxes';
-import { canvasPoint, nearestAt } from './seats/picking';
+import { boatIdOf, canvasPoint, nearestAt } from './seats/picking';
 import { OUTSIDE, RIDE, type SeatId } from './seats/table';
 import { isDoubleTap, type Tap } from './taps';
 
@@ -31,13 +32,11 @@ const ORBIT = { near: 22, ofLength: 7, free: 60, yaw: 2.4, pitch: 0.45, height: 
 /** Degrees of heel that tell which side is to windward, and how fast the eye changes sides, 1/s. */
 const SIDE = { heel: 2, rate: 1.5 };
 
-const UP = new Vector3(0, 1, 0);
-/** Cameras look along −z, boats sail along +z. */
-const ABOUT = new Quaternion().setFromAxisAngle(UP, Math.PI);
+/** Nearer fingers count as this far apart, px. */
+const LEAST_PINCH = 10;
+
 const scratchPoint = new Vector3();
 const scratchWanted = new Vector3();
-const scratchEuler = new Euler();
-const scratchTurn = new Quaternion();
 const scratchEye = { x: 0, y: 0, z: 0 };
 const scratchEyeOptions = { side: 1, kind: '' };
 
@@ -98,8 +97,8 @@ export class Cameras {
   /** A seat key, pressed while the gestures are another's. */
   onSeatKey: ((seat: SeatId) => void) | null = null;
 
-  /** The seat is the mast of something that has no place for an eye. */
-  private isAshore = false;
+  /** The mast seat of what carries nobody, a mark: it is watched from behind. */
+  private isBeside = false;
 
   constructor(
     readonly cam: PerspectiveCamera,
@@ -162,7 +161,7 @@ export class Cameras {
       this.circle(ORBIT.near + ORBIT.ofLength * boat.length, dt);
     } else {
       const seat = this.seatPoint(boat, dt);
-      if (seat) this.ride(boat, seat);
+      if (seat) rideHull(this.cam, boat, seat, RIDE[this.seat]!, this.look);
       else this.follow(boat, dt);
     }
     this.smoothInit = true;
@@ -271,7 +270,7 @@ export class Cameras {
     if (!id) {
       const extra = this.nearest(point, this.extraPick?.());
       if (extra && this.onPickObject?.(extra.object)) return;
-      id = idOf(this.nearest(point, this.fleet.pickTargets()));
+      id = boatIdOf(this.nearest(point, this.fleet.pickTargets()));
     }
     if (!id) this.onTapEmpty?.(point.x, point.y);
     else if (id === this.boatId) return;
@@ -286,7 +285,7 @@ export class Cameras {
     if (labelled) return labelled;
     const hull = this.nearest(point, this.fleet.pickTargets());
     const extra = hull && this.nearest(point, this.extraPick?.());
-    return extra && extra.distance < hull.distance ? null : idOf(hull);
+    return extra && extra.distance < hull.distance ? null : boatIdOf(hull);
   }
 
   private get boat(): FleetBoat | null {
@@ -299,7 +298,7 @@ export class Cameras {
   }
 
   private get isAboard(): boolean {
-    return this.isRideSeat && !this.free && !this.isAshore;
+    return this.isRideSeat && !this.free && !this.isBeside;
   }
 
   private startAnew(): void {
@@ -315,23 +314,22 @@ export class Cameras {
 
   /** Where the seat is in the boat's frame; null for a camera beside the boat. */
   private seatPoint(boat: FleetBoat, dt: number): Vector3 | null {
-    const { length, beam, heel } = boat;
-    this.isAshore = false;
+    this.isBeside = false;
     switch (this.seat) {
       case 'helm': {
-        const windward = Math.abs(heel) > SIDE.heel ? Math.sign(heel) : Math.sign(this.side) || 1;
+        const windward = Math.abs(boat.heel) > SIDE.heel ? Math.sign(boat.heel) : Math.sign(this.side) || 1;
         this.side = this.changeSide(this.side, windward, dt);
-        return scratchPoint.set(this.side * beam * 0.36, 0.75 + 0.08 * length, -0.4 * length);
+        return helmPoint(boat, this.side, scratchPoint);
       }
       case 'bow':
-        return scratchPoint.set(0, 0.45 + 0.06 * length, 0.46 * length);
+        return bowPoint(boat, scratchPoint);
       case 'mast': {
         const windward = boat.boom >= 0 ? 1 : -1;
         this.mastSide = this.changeSide(this.mastSide ?? windward, windward, dt);
         scratchEyeOptions.side = this.mastSide;
         scratchEyeOptions.kind = boat.info.model;
         const eye = seatEye(meshBoxes(boat), scratchEyeOptions, scratchEye);
-        this.isAshore = !eye;
+        this.isBeside = !eye;
         return eye && scratchPoint.copy(eye);
       }
       default:
@@ -341,18 +339,6 @@ export class Cameras {
 
   private changeSide(side: number, wanted: number, dt: number): number {
     return this.smoothInit ? side + (wanted - side) * Math.min(1, SIDE.rate * dt) : wanted;
-  }
-
-  /** Sits in the hull: the place moves with all of its heel and pitch, the view with the seat's share. */
-  private ride(boat: FleetBoat, seat: Vector3): void {
-    const share = RIDE[this.seat]!;
-    const { cam, look } = this;
-    cam.position.copy(boat.att.localToWorld(seat));
-    const heading = Math.PI - (boat.hdg ?? 0) * DEG;
-    scratchEuler.set(-boat.pitch * share.pitch * DEG, heading, boat.heel * share.roll * DEG, 'YXZ');
-    cam.quaternion.setFromEuler(scratchEuler).multiply(ABOUT);
-    scratchEuler.set(share.down + look.pitch, look.yaw, 0, 'YXZ');
-    cam.quaternion.multiply(scratchTurn.setFromEuler(scratchEuler));
   }
 
   private follow(boat: FleetBoat, dt: number): void {
@@ -403,11 +389,9 @@ export class Cameras {
   }
 
   private nearest(point: { x: number; y: number }, objects: Object3D[] | undefined) {
-    return objects?.length ? nearestAt(this.cam, this.canvas, point, objects) : null;
+    return nearestAt(this.cam, this.canvas, point, objects);
   }
 }
-
-const LEAST_PINCH = 10;
 
 /** Moves a point away by a compass-like yaw (0 is south) and a pitch above the horizon. */
 function stepBack(point: Vector3, yaw: number, pitch: number, distance: number): void {
@@ -415,8 +399,4 @@ function stepBack(point: Vector3, yaw: number, pitch: number, distance: number):
   point.x += Math.sin(yaw) * along;
   point.y += Math.sin(pitch) * distance;
   point.z += Math.cos(yaw) * along;
-}
-
-function idOf(hit: { object: Object3D } | null): string | null {
-  return hit?.object.userData.boatId ?? null;
 }

@@ -4,13 +4,16 @@ import type { Component } from '../laterparts';
 import { coachToolsUrl, debriefUrl, tvUrl } from '../links';
 import { contactLine } from '../opening/viewmode';
 import type { ReplayPage } from '../page';
-import { byId, setText } from './elements';
+import { byId, setPictured } from './elements';
 
 /** Links out of the replay, and who shared it. */
 export function makeFoot(page: ReplayPage): Component {
-  byId('bigscreen').hidden = page.url.app || page.viewMode.share;
+  byId('coach').hidden = false;
+  byId('bigscreen').hidden = page.url.app;
   for (const id of page.viewMode.hide) document.getElementById(id)?.remove();
   const relang = () => {
+    const bigScreen = document.getElementById('bigscreen');
+    if (bigScreen) setPictured(bigScreen, `${t('📺 Big screen')} ↗`);
     writeCoachLink(page);
     writeContact(page);
   };
@@ -37,7 +40,7 @@ export function writeCoachLink({ live }: ReplayPage): void {
   const link = document.getElementById('coach');
   if (!link) return;
   link.classList.toggle('live', live.onWater);
-  setText(link, live.onWater ? t('● Live now — Coach tools ↗') : t('📊 Debrief ↗'));
+  setPictured(link, live.onWater ? t('● Live now — Coach tools ↗') : t('📊 Debrief ↗'));
 }
 
 function writeContact({ url }: ReplayPage): void {

@@ -1,4 +1,5 @@
 import { validSpan } from '#base/geo';
+import { byId } from '../chrome/elements';
 import type { Component } from '../laterparts';
 import type { ReplayPage } from '../page';
 import { Timeline } from '../timeline/timeline';
@@ -11,6 +12,9 @@ export function makeTimeline(page: ReplayPage): Component {
   timeline.onZoom = () => {
     page.addressAt = 0;
   };
+  // A dragged slider keeps the focus, and with it the keys that choose seats.
+  const slider = byId('scrub');
+  slider.addEventListener('pointerup', () => slider.blur());
   if (url.zoom && url.zoom !== 'all') timeline.setZoom(url.zoom);
   return timeline;
 }

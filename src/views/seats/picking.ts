@@ -2,7 +2,6 @@ import { type Intersection, type Object3D, type PerspectiveCamera, Raycaster, Ve
 
 const raycaster = new Raycaster();
 const scratchPoint = new Vector2();
-const hits: Intersection[] = [];
 
 /** Where a canvas has a point of the page, px. */
 export function canvasPoint(canvas: HTMLCanvasElement, x: number, y: number): { x: number; y: number } {
@@ -10,16 +9,19 @@ export function canvasPoint(canvas: HTMLCanvasElement, x: number, y: number): { 
   return { x: x - left, y: y - top };
 }
 
-/** The nearest of the objects seen at a point of the canvas, and how far away it is. */
+/** The nearest of the objects that a camera sees at a point of its canvas. */
 export function nearestAt(
   camera: PerspectiveCamera,
   { clientWidth, clientHeight }: HTMLCanvasElement,
   { x, y }: { x: number; y: number },
-  objects: Object3D[],
-): { object: Object3D; distance: number } | null {
+  objects: Object3D[] = [],
+): Intersection | null {
   scratchPoint.set((2 * x) / clientWidth - 1, 1 - (2 * y) / clientHeight);
   camera.updateMatrixWorld();
   raycaster.setFromCamera(scratchPoint, camera);
-  hits.length = 0;
-  return raycaster.intersectObjects(objects, true, hits)[0] ?? null;
+  return raycaster.intersectObjects(objects)[0] ?? null;
+}
+
+export function boatIdOf(hit: Intersection | null): string | null {
+  return hit?.object.userData.boatId ?? null;
 }

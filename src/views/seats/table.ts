@@ -18,7 +18,7 @@ export const SEATS: readonly Seat[] = [
   seat('orbit', '⟳', () => t('Orbit')),
 ];
 
-interface Ride {
+export interface Ride {
   /** The shares of the hull's roll and pitch that the view takes part in. */
   roll: number;
   pitch: number;

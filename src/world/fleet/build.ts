@@ -46,7 +46,7 @@ export function buildBoat(info: RosterEntry, template: Object3D): FleetBoat {
   const isMark = info.model === 'buoy';
   const model = isMark ? makeMark(markNo(info), { lite: true }) : template.clone(true);
   const parts = isMark ? findParts(null) : findParts(model);
-  const hullColor = isMark ? null : paint(model, info);
+  const hullColor = isMark ? lightMark(model) : paint(model, info);
 
   const root = new ShownGroup();
   root.name = info.id;
@@ -156,6 +156,7 @@ function findParts(model: Object3D | null): Parts {
 function paint(model: Object3D, info: RosterEntry): Color | null {
   let hullColor: Color | null = null;
   eachMesh(model, (mesh) => {
+    if (mesh.name === 'lid') return;
     const material = withSkyFill((mesh.material as MeshStandardMaterial).clone());
     mesh.material = material;
     material.flatShading = true;
@@ -171,6 +172,14 @@ function paint(model: Object3D, info: RosterEntry): Color | null {
     }
   });
   return hullColor;
+}
+
+/** A mark keeps its own colours, in the shade too. */
+function lightMark(model: Object3D): null {
+  eachMesh(model, ({ material }) => {
+    [material].flat().forEach(withSkyFill);
+  });
+  return null;
 }
 
 function tinted(color: Color, { hull, color: own }: RosterEntry): Color {

@@ -2,8 +2,10 @@ import {
   BatchedMesh,
   BufferGeometry,
   type Material,
+  type Mesh,
   type MeshBasicMaterial,
   type MeshPhysicalMaterial,
+  SkinnedMesh,
 } from 'three';
 
 const ROOM = { instances: 16, vertices: 2048, indices: 8192 };
@@ -15,12 +17,14 @@ export class DrawBatch {
   private readonly geometries = new Map<BufferGeometry, { id: number; users: number }>();
   private readonly room = { ...ROOM };
 
-  constructor(look: Material) {
+  constructor(like: Mesh) {
+    const look = like.material as Material;
     const material = look.clone() as MeshBasicMaterial;
     material.color.set(0xffffff);
     // Not among what a clone takes along.
     material.onBeforeCompile = look.onBeforeCompile;
     this.mesh = new BatchedMesh(ROOM.instances, ROOM.vertices, ROOM.indices, material);
+    this.mesh.renderOrder = like.renderOrder;
     // The instances are culled one by one; sorting them is worth less than it costs.
     this.mesh.frustumCulled = false;
     this.mesh.sortObjects = false;
@@ -84,10 +88,14 @@ export class DrawBatch {
 }
 
 /** Meshes of one kind can share a batch; null for what must be drawn by itself. */
-export function kindOf(geometry: BufferGeometry, material: Material): string | null {
-  const look = material as MeshPhysicalMaterial;
-  if (!look.color || look.map || look.transparent) return null;
+export function kindOf(mesh: Mesh): string | null {
+  const { geometry, renderOrder } = mesh;
+  const look = mesh.material as MeshPhysicalMaterial;
+  if (mesh instanceof SkinnedMesh || !look.color || look.map || look.transparent) return null;
   return [
+    renderOrder,
+    look.colorWrite,
+    look.depthWrite,
     look.type,
     look.side,
     look.flatShading,

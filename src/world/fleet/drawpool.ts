@@ -101,12 +101,12 @@ export class DrawPool extends Group {
   private seat(member: Member): void {
     unseat(member);
     const { mesh, material, isMirrored } = member;
-    const kind = mesh.frustumCulled ? kindOf(mesh.geometry, material) : null;
+    const kind = kindOf(mesh);
     if (!kind) return;
     const key = `${kind} ${isMirrored}`;
     let batch = this.batches.get(key);
     if (!batch) {
-      batch = new DrawBatch(material);
+      batch = new DrawBatch(mesh);
       // Only an object that is itself mirrored has its triangles' front sides swapped.
       if (isMirrored) batch.mesh.applyMatrix4(MIRROR);
       this.batches.set(key, batch);
@@ -115,6 +115,7 @@ export class DrawPool extends Group {
     member.batch = batch;
     member.instance = batch.add(mesh.geometry);
     batch.mesh.setColorAt(member.instance, member.color.copy((material as MeshStandardMaterial).color));
+    mesh.frustumCulled = true;
     mesh.intersectsFrustum = neverInSight;
   }
 }

@@ -1,7 +1,8 @@
-import { Group, type Object3D } from 'three';
+import { Group, Mesh, type Object3D } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { MODELS } from '#session/roster';
 import type { ModelKey } from '#session/types';
+import { makeHullLid } from '../scene/hulllid';
 
 /** One loaded model per class, shared by its boats. */
 export type Templates = Map<string, Object3D>;
@@ -26,7 +27,10 @@ async function loadModel(key: ModelKey): Promise<Object3D | null> {
   if (key === 'buoy') return new Group();
   if (!Object.hasOwn(MODELS, key)) return null;
   try {
-    return (await new GLTFLoader().loadAsync(MODELS[key])).scene;
+    const { scene } = await new GLTFLoader().loadAsync(MODELS[key]);
+    const hull = scene.getObjectByName('hull');
+    if (hull instanceof Mesh) hull.parent!.add(makeHullLid(hull.geometry));
+    return scene;
   } catch (error) {
     console.warn('model', key, error);
     return null;

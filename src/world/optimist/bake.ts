@@ -1,60 +1,56 @@
 import {
+  BufferAttribute,
   BufferGeometry,
   Color,
-  Float32BufferAttribute,
-  Matrix3,
+  type Material,
   Matrix4,
   type Mesh,
+  type MeshStandardMaterial,
   type Object3D,
-  Vector3,
 } from 'three';
+import { mergeGeometries, mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 
-const WHITE = new Color(1, 1, 1);
 const scratchColor = new Color();
 
 /** One triangle list of many meshes in the reference's frame, their materials' colours on its vertices. */
 export function bake(meshes: readonly Mesh[], reference: Object3D): BufferGeometry {
   reference.updateWorldMatrix(true, true);
   const toReference = reference.matrixWorld.clone().invert();
-  const lists: Lists = { position: [], normal: [], color: [] };
-  for (const mesh of meshes) addMesh(lists, mesh, toReference);
-  const geometry = new BufferGeometry();
-  for (const [name, values] of Object.entries(lists)) {
-    geometry.setAttribute(name, new Float32BufferAttribute(values, 3));
-  }
+  const parts = meshes.map((mesh) =>
+    paintedPart(mesh, new Matrix4().multiplyMatrices(toReference, mesh.matrixWorld)),
+  );
+  const geometry = mergeGeometries(parts).toNonIndexed();
   geometry.computeBoundingSphere();
   return geometry;
 }
 
-type Lists = Record<'position' | 'normal' | 'color', number[]>;
-
-function addMesh(lists: Lists, mesh: Mesh, toReference: Matrix4): void {
-  const matrix = new Matrix4().multiplyMatrices(toReference, mesh.matrixWorld);
-  const normalMatrix = new Matrix3().getNormalMatrix(matrix);
-  // Mirrored triangles would face inward.
-  const order = matrix.determinant() < 0 ? [0, 2, 1] : [0, 1, 2];
-  const flat = mesh.geometry.index ? mesh.geometry.toNonIndexed() : mesh.geometry.clone();
-  if (!flat.getAttribute('normal')) flat.computeVertexNormals();
-  const positions = flat.getAttribute('position');
-  const normals = flat.getAttribute('normal');
-  const colors = flat.getAttribute('color');
-  const base = colorOf(mesh);
-  const color = new Color();
-  const vector = new Vector3();
-  for (let corner = 0; corner < positions.count; corner++) {
-    const vertex = corner - (corner % 3) + order[corner % 3]!;
-    lists.position.push(...vector.fromBufferAttribute(positions, vertex).applyMatrix4(matrix).toArray());
-    lists.normal.push(
-      ...vector.fromBufferAttribute(normals, vertex).applyMatrix3(normalMatrix).normalize().toArray(),
-    );
-    color.copy(base);
-    if (colors) color.multiply(scratchColor.fromBufferAttribute(colors, vertex));
-    lists.color.push(color.r, color.g, color.b);
+/** A mesh's shape in another frame, with its material's colour on its vertices. */
+export function paintedPart({ geometry, material }: Mesh, toFrame: Matrix4): BufferGeometry {
+  const part = new BufferGeometry();
+  const { position, normal, color } = geometry.attributes;
+  part.setIndex(geometry.index?.clone() ?? null);
+  part.setAttribute('position', position!.clone());
+  if (normal) part.setAttribute('normal', normal.clone());
+  else part.computeVertexNormals();
+  const look = material as Material as MeshStandardMaterial;
+  const colors = new Float32Array(3 * position!.count);
+  for (let i = 0; i < position!.count; i++) {
+    scratchColor.copy(look.color);
+    if (color && look.vertexColors) scratchColor.multiply(new Color().fromBufferAttribute(color, i));
+    scratchColor.toArray(colors, 3 * i);
   }
-  flat.dispose();
+  part.setAttribute('color', new BufferAttribute(colors, 3));
+  part.applyMatrix4(toFrame);
+  const indexed = part.index ? part : mergeVertices(part);
+  if (toFrame.determinant() < 0) turnInsideOut(indexed);
+  return indexed;
 }
 
-function colorOf(mesh: Mesh): Color {
-  const material = Array.isArray(mesh.material) ? mesh.material[0] : mesh.material;
-  return (material as { color?: Color } | undefined)?.color ?? WHITE;
+/** Mirrored triangles would face inward. */
+function turnInsideOut({ index }: BufferGeometry): void {
+  for (let i = 0; i < index!.count; i += 3) {
+    const second = index!.getX(i + 1);
+    index!.setX(i + 1, index!.getX(i + 2));
+    index!.setX(i + 2, second);
+  }
 }

@@ -1,7 +1,9 @@
-import { Group, type Material, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { Bone, Group, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { makeHullLid } from '../scene/hulllid';
+import { vestMat } from './cache';
 import { buildSailGeometry, shapeSail } from './cloth';
 import { addFittings, type Fittings } from './fittings';
-import { type HullPart, hullFor } from './hull';
+import { hullFor } from './hull';
 import { hullMaterial, materials } from './materials';
 import { ORANGE, YELLOW } from './palette';
 import { fitRod, rodGeometry } from './rod';
@@ -9,17 +11,38 @@ import { makeSailMaterial } from './sailmaterial';
 import { buildHelm } from './sailor';
 import { SAIL } from './sailplan';
 import type { OptimistHandle, OptimistOptions, SailorFigure } from './types';
+import { weld } from './weld';
 
 /** Parts of the class's model that the boat built here brings itself. */
-const REPLACED = /^(hull|deck|boom|sail_b.*)$/;
+const REPLACED = /^(hull|deck|lid|boom|sail_b.*)$/;
 /** A new boat's sail, until it is posed. */
 export const FIRST_FILL = 0.6;
 
+/** How far a full boat's parts reach from their origin, metres. */
+const REACH = { fittings: 2.2, sailor: 1.2 };
+
 /**
- * The full boat. `template` is the class's model: it lends the mast and the sail's pivot and stays as it is.
+ * The full boat, drawn in eleven calls. `template` is the class's model: it lends the mast and the sail's pivot and stays as it is.
  * Throws when the model has no node named "sail".
  */
 export function makeOptimist(template: Object3D, options: OptimistOptions = {}): OptimistHandle {
+  const { vest = YELLOW, q = 1 } = options;
+  const boat = assembleOptimist(template, options);
+  boat.root.add(makeHullLid(boat.shell.geometry));
+  const level = `${q}${boat.lite ? ' lite' : ''}`;
+  const skeletons = [weld(boat.inside, { key: `fittings ${level}`, reach: REACH.fittings })];
+  if (boat.helm) {
+    skeletons.push(weld(boat.helm, { key: `sailor ${level}`, own: vestMat(vest), reach: REACH.sailor }));
+  }
+  // Whoever drops a boat releases its cloth; its skeletons go with it.
+  boat.sailGeom.addEventListener('dispose', () => {
+    for (const skeleton of skeletons) skeleton.dispose();
+  });
+  return boat;
+}
+
+/** The same boat while every part is still a mesh of its own. */
+export function assembleOptimist(template: Object3D, options: OptimistOptions): OptimistHandle {
   const {
     hull = 0xffffff,
     number = '755',
@@ -31,8 +54,11 @@ export function makeOptimist(template: Object3D, options: OptimistOptions = {}):
   } = options;
   const { root, sailPivot, mast } = copyTemplate(template);
   const hullMat = hullMaterial(hull);
-  const shell = addHull(root, hullMat, q);
-  const fittings = addFittings(root, q);
+  const shell = new Mesh(hullFor(q).shell, hullMat);
+  const inside = new Bone();
+  addHull(inside, q);
+  root.add(shell, inside);
+  const fittings = addFittings(root, inside, q);
   const rig = addRig(sailPivot, options.sailMat ?? makeSailMaterial(number, accent), q);
   const helm = kid ? buildHelm(vest, q) : null;
   if (helm) root.add(helm);
@@ -51,6 +77,7 @@ export function makeOptimist(template: Object3D, options: OptimistOptions = {}):
     ...rig,
     mast,
     shell,
+    inside,
     helm,
     ext,
     sheetA,
@@ -84,22 +111,17 @@ function copyTemplate(template: Object3D): { root: Object3D; sailPivot: Object3D
   return { root, sailPivot, mast };
 }
 
-function addHull(root: Object3D, hullMat: Material, q: number): Mesh {
+/** All but the shell. */
+function addHull(boat: Bone, q: number): void {
   const { inside, wood, ink } = materials();
-  const materialOf: Record<HullPart, Material> = {
-    shell: hullMat,
-    inside,
-    rim: wood,
-    strake: ink,
-    boot: ink,
-    sole: inside,
-  };
   const hull = hullFor(q);
-  const meshes = (Object.keys(materialOf) as HullPart[]).map(
-    (part) => new Mesh(hull[part], materialOf[part]),
+  boat.add(
+    new Mesh(hull.inside, inside),
+    new Mesh(hull.rim, wood),
+    new Mesh(hull.strake, ink),
+    new Mesh(hull.boot, ink),
+    new Mesh(hull.sole, inside),
   );
-  root.add(...meshes);
-  return meshes[0]!;
 }
 
 function addRig(

@@ -1,8 +1,8 @@
 import {
+  Bone,
   BoxGeometry,
   type BufferGeometry,
   CapsuleGeometry,
-  Group,
   type Material,
   Mesh,
   type Object3D,
@@ -41,26 +41,27 @@ export interface Fittings {
   boardGrip: Mesh;
   hikingStrap: Mesh;
   bagStraps: Mesh[];
-  block: Mesh;
-  steer: Group;
+  block: Bone;
+  steer: Bone;
   rudderHead: Mesh;
-  ext: Mesh;
-  sheetA: Mesh;
-  sheetB: Mesh;
-  sheetC: Mesh;
+  ext: Bone;
+  sheetA: Bone;
+  sheetB: Bone;
+  sheetC: Bone;
 }
 
-/** Everything in the boat but hull, rig and sailor. */
-export function addFittings(root: Object3D, q: number): Fittings {
-  const { wood, inside, blade, ink, line, bag } = materials();
+/** Everything in the boat but hull, rig and sailor. The centreboard slides and belongs to the boat's `root`, all else
+ *  to its `inside`. */
+export function addFittings(root: Object3D, inside: Bone, q: number): Fittings {
+  const { wood, inside: paint, blade, ink, line, bag } = materials();
   const { thwart, case: trunk, bag: sideBag, bowBag, strap } = PLACES;
   addMesh(
-    root,
+    inside,
     geo('thwart', () => thwartGeometry(thwart[1], thwart[2])),
     wood,
     thwart,
   );
-  addBox(root, 'case', [0.06, 0.25, 0.44], inside, trunk);
+  addBox(inside, 'case', [0.06, 0.25, 0.44], paint, trunk);
   const board = addBox(root, 'board', [0.022, 0.2, 0.3], blade, [0, 0.24, 0.12]);
   board.name = 'board';
   const boardGrip = addBox(root, 'grip', [0.03, 0.03, 0.12], ink, [0, 0.34, 0.12]);
@@ -69,12 +70,12 @@ export function addFittings(root: Object3D, q: number): Fittings {
   const bowBagShape = geo(`bow bag ${q}`, () =>
     new CapsuleGeometry(0.11, 0.34, nq(6, q), nq(14, q)).rotateZ(Math.PI / 2),
   );
-  addMesh(root, bowBagShape, bag, bowBag);
+  addMesh(inside, bowBagShape, bag, bowBag);
   const bagStraps = [1, -1].map((side) => {
     const sideBagShape = geo(`side bag ${q}`, () => sideBagGeometry(q));
-    addMesh(root, sideBagShape, bag, [sideBag[0] * side, sideBag[1], sideBag[2]]);
+    addMesh(inside, sideBagShape, bag, [sideBag[0] * side, sideBag[1], sideBag[2]]);
     const bandShape = geo(`bag strap ${q}`, () => bagStrapGeometry(q));
-    return addMesh(root, bandShape, ink, [sideBag[0] * side, sideBag[1], sideBag[2] + 0.05]);
+    return addMesh(inside, bandShape, ink, [sideBag[0] * side, sideBag[1], sideBag[2] + 0.05]);
   });
 
   return {
@@ -82,30 +83,30 @@ export function addFittings(root: Object3D, q: number): Fittings {
     boardGrip,
     bagStraps,
     hikingStrap: addMesh(
-      root,
+      inside,
       geo('hiking strap', () => hikingStrapGeometry(STRAP_RISE)),
       line,
       strap,
     ),
-    block: addMesh(
-      root,
+    block: addJoint(
+      inside,
       geo(`block ${q}`, () => new SphereGeometry(0.03, nq(10, q), nq(8, q))),
       ink,
       BLOCK_AT,
     ),
-    ...addRudder(root),
-    ext: addMesh(root, rodGeometry(0.011, 8, q), ink),
-    sheetA: addMesh(root, rodGeometry(0.005, 6, q), line),
-    sheetB: addMesh(root, rodGeometry(0.005, 6, q), line),
-    sheetC: addMesh(root, rodGeometry(0.005, 6, q), line),
+    ...addRudder(inside),
+    ext: addJoint(inside, rodGeometry(0.011, 8, q), ink),
+    sheetA: addJoint(inside, rodGeometry(0.005, 6, q), line),
+    sheetB: addJoint(inside, rodGeometry(0.005, 6, q), line),
+    sheetC: addJoint(inside, rodGeometry(0.005, 6, q), line),
   };
 }
 
-function addRudder(root: Object3D): { steer: Group; rudderHead: Mesh } {
+function addRudder(inside: Bone): { steer: Bone; rudderHead: Mesh } {
   const { wood, ink } = materials();
-  const steer = new Group();
+  const steer = new Bone();
   steer.position.z = STEER_Z;
-  root.add(steer);
+  inside.add(steer);
   addBox(steer, 'rudder blade', [0.02, 0.5, 0.16], wood, [0, -0.22, -0.02]);
   addBox(steer, 'tiller', [0.03, 0.034, TILLER_L + 0.02], wood, [0, TILLER_Y, TILLER_L / 2]);
   return { steer, rudderHead: addBox(steer, 'rudder head', [0.03, 0.34, 0.05], ink, [0, 0.17, 0]) };
@@ -118,6 +119,14 @@ function addBox(parent: Object3D, name: string, size: Vec3, material: Material, 
     material,
     at,
   );
+}
+
+function addJoint(parent: Bone, geometry: BufferGeometry, material: Material, at: Vec3 = [0, 0, 0]): Bone {
+  const joint = new Bone();
+  joint.position.set(...at);
+  joint.add(new Mesh(geometry, material));
+  parent.add(joint);
+  return joint;
 }
 
 function addMesh(parent: Object3D, geometry: BufferGeometry, material: Material, at?: Vec3): Mesh {

@@ -1,4 +1,4 @@
-import { CylinderGeometry, LatheGeometry, type Material, Mesh, Vector2, Vector3 } from 'three';
+import { Bone, CylinderGeometry, LatheGeometry, type Material, Mesh, Vector2, Vector3 } from 'three';
 import { geo, nq } from './cache';
 
 /** Bone lengths, metres. */
@@ -13,7 +13,7 @@ const scratchAlong = new Vector3();
 const scratchBend = new Vector3();
 
 /** A tapered limb whose bone runs from the origin up its +y. */
-export function limb(length: number, r0: number, r1: number, material: Material, q = 1, segments = 10): Mesh {
+export function limb(length: number, r0: number, r1: number, material: Material, q = 1, segments = 10): Bone {
   const geometry = geo(`limb ${length} ${r0} ${r1} ${segments} ${q}`, () => {
     const steps = nq(CAP_STEPS, q);
     const profile: Vector2[] = [];
@@ -27,7 +27,7 @@ export function limb(length: number, r0: number, r1: number, material: Material,
     }
     return new LatheGeometry(profile, nq(segments, q));
   });
-  return new Mesh(geometry, material);
+  return new Bone().add(new Mesh(geometry, material));
 }
 
 /** The hiking pad on a thigh's +z side. */

@@ -19,6 +19,11 @@ export function materials() {
   };
 }
 
+/** For parts of many colours in one mesh. */
+export function vertexColours(): MeshStandardMaterial {
+  return mat('vertex colours', () => new MeshStandardMaterial({ vertexColors: true, roughness: 0.5 }));
+}
+
 /** Polished gelcoat in a boat's colour. */
 export function hullMaterial(color: ColorLike): MeshPhysicalMaterial {
   return mat(

@@ -1,10 +1,11 @@
-import { type BufferGeometry, Group, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { type BufferGeometry, Group, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { makeHullLid } from '../scene/hulllid';
 import { bake } from './bake';
-import { FIRST_FILL, makeOptimist } from './boat';
-import { mat, stdMat, vestMat } from './cache';
+import { assembleOptimist, FIRST_FILL } from './boat';
+import { stdMat, vestMat } from './cache';
 import { buildSailGeometry, shapeSail } from './cloth';
 import { hullFor } from './hull';
-import { plainHullMaterial } from './materials';
+import { plainHullMaterial, vertexColours } from './materials';
 import { ORANGE, YELLOW } from './palette';
 import { poseOptimist } from './pose';
 import { makeSailMaterial } from './sailmaterial';
@@ -31,7 +32,7 @@ export interface MidKit {
 
 let kit: MidKit | null = null;
 
-/** The boat for the middle distance: six meshes, a sailor who only changes sides. */
+/** The boat for the middle distance: six meshes and a lid, a sailor who only changes sides. */
 export function makeOptimistMid(template: Object3D, options: MidOptimistOptions = {}): MidOptimistHandle {
   const { hull = 0xffffff, number = '755', accent = ORANGE, vest = YELLOW, sailMat } = options;
   const { shell, statics, rig, helm: body, vest: aid, pivotPos, helmPos, vc } = midKit(template);
@@ -48,7 +49,8 @@ export function makeOptimistMid(template: Object3D, options: MidOptimistOptions 
   helm.add(new Mesh(body, vc), new Mesh(aid, vestMat(vest)));
 
   const group = new Group();
-  group.add(new Mesh(shell, plainHullMaterial(hull)), new Mesh(statics, vc), sailPivot, helm);
+  group.add(new Mesh(shell, plainHullMaterial(hull)), makeHullLid(shell), new Mesh(statics, vc));
+  group.add(sailPivot, helm);
   return { group, sailPivot, sail, sailGeom, helm, shapedFill: -1, shapedSide: 0, mid: true };
 }
 
@@ -60,7 +62,7 @@ export function midKit(template: Object3D): MidKit {
 
 function makeKit(template: Object3D): MidKit {
   const blank = stdMat('blank sail', 0xffffff, 1);
-  const boat = makeOptimist(template, { q: Q, vest: YELLOW, sailMat: blank });
+  const boat = assembleOptimist(template, { q: Q, vest: YELLOW, sailMat: blank });
   poseOptimist(boat, POSE.boom, POSE.heel, POSE.wind, 0, { dt: 0, helmSide: 1 });
   boat.group.updateMatrixWorld(true);
 
@@ -74,7 +76,7 @@ function makeKit(template: Object3D): MidKit {
     vest: bake(vest, helm),
     pivotPos: boat.group.worldToLocal(boat.sailPivot.getWorldPosition(new Vector3())),
     helmPos: helm.position.clone(),
-    vc: mat('vertex colours', () => new MeshStandardMaterial({ vertexColors: true, roughness: 0.5 })),
+    vc: vertexColours(),
   };
   boat.sailGeom.dispose();
   return made;
@@ -82,12 +84,19 @@ function makeKit(template: Object3D): MidKit {
 
 function sortMeshes(boat: OptimistHandle): Record<'statics' | 'sailor' | 'vest', Mesh[]> {
   const sorted: Record<'statics' | 'sailor' | 'vest', Mesh[]> = { statics: [], sailor: [], vest: [] };
-  const left = new Set<Object3D>([boat.shell, boat.ext, boat.sheetA, boat.sheetB, boat.sheetC]);
+  // The rig is baked apart, in its own frame.
+  const left = new Set<Object3D>([
+    boat.sailPivot,
+    boat.shell,
+    boat.ext,
+    boat.sheetA,
+    boat.sheetB,
+    boat.sheetC,
+  ]);
   const aid = vestMat(YELLOW);
   const visit = (node: Object3D, isSailor: boolean): void => {
-    // The rig is baked apart, in its own frame.
-    if (node === boat.sailPivot) return;
-    if (node instanceof Mesh && !left.has(node)) {
+    if (left.has(node)) return;
+    if (node instanceof Mesh) {
       if (!isSailor) sorted.statics.push(node);
       else if (node.material === aid) sorted.vest.push(node);
       else sorted.sailor.push(node);

@@ -1,5 +1,6 @@
-import { Group, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { Box3, Group, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { expect, test } from 'vitest';
+import { assembleOptimist } from './boat';
 import { boomEnds, distSeg } from './clearance';
 import { newDynamics, stepDynamics } from './dynamics';
 import { makeOptimist, makeOptimistMid, poseOptimist, poseOptimistMid } from './optimist';
@@ -49,13 +50,29 @@ test('the model lends its pivot and keeps its parts; without one there is no boa
   expect(() => makeOptimist(new Group(), { sailMat })).toThrow(/sail/);
 });
 
-test('a light boat shows neither limbs nor sheets and can still be posed', () => {
-  const boat = build({ lite: true });
-  poseOptimist(boat, 0.3, 0.1, 0.5, 1, { dt: DT });
-  const shown = meshesOf(boat.group);
-  expect(shown).not.toContain(boat.sheetA);
-  expect(shown).not.toContain(boat.helm!.userData.limbs.thighF);
-  expect(boat.sheetA).toBeInstanceOf(Mesh);
+test.each([
+  { name: 'full', lite: false },
+  { name: 'light', lite: true },
+])('a $name boat is drawn in few calls that look like all its parts', ({ lite }) => {
+  const boats = [build({ lite }), assembleOptimist(template(), { sailMat, lite })];
+  expect(meshesOf(boats[0]!.group).length).toBeLessThanOrEqual(12);
+  for (const boom of [0.6, -0.6]) {
+    const [drawn, parts] = boats.map((boat) => {
+      for (let t = 0; t < 3; t += DT) poseOptimist(boat, boom, 0.1, 0.7, t, { dt: DT });
+      boat.group.updateMatrixWorld(true);
+      return [boat.helm!, boat.inside].map((part) => new Box3().setFromObject(part, true));
+    });
+    drawn!.forEach((box, i) => {
+      expect(box.min.distanceTo(parts![i]!.min)).toBeLessThan(1e-5);
+      expect(box.max.distanceTo(parts![i]!.max)).toBeLessThan(1e-5);
+    });
+  }
+});
+
+test('a light boat has neither limbs nor sheets', () => {
+  const [full, light] = [build(), build({ lite: true })];
+  expect(full.sheetA.parent).not.toBeNull();
+  expect([light.sheetA.parent, light.helm!.userData.limbs.thighF.parent]).toEqual([null, null]);
 });
 
 test.each([
@@ -88,7 +105,7 @@ test('the hands hold tiller and sheet on both sides', () => {
       poseOptimist(boat, 0.2 * side, 0.1 * side, 0.8, t, { dt: DT, yawRate: 0.2 });
     boat.group.updateMatrixWorld(true);
     const { handA, handF } = boat.helm!.userData;
-    const end = (rod: Mesh) => rod.localToWorld(new Vector3(0, 1, 0));
+    const end = (rod: Object3D) => rod.localToWorld(new Vector3(0, 1, 0));
     expect(end(boat.ext).distanceTo(handA.getWorldPosition(new Vector3()))).toBeLessThan(1e-6);
     expect(end(boat.sheetC).distanceTo(handF.getWorldPosition(new Vector3()))).toBeLessThan(1e-6);
   }
@@ -117,12 +134,12 @@ test('a cheap pose leaves a steady cloth alone', () => {
   expect([pose(0.2, 0.3), pose(0.25, 0.31), pose(-0.2, 0.31), pose(-0.2, 0.5)]).toEqual([1, 1, 2, 3]);
 });
 
-test('a middle boat is six meshes whose faces all point the way their normals do', () => {
+test('a middle boat is six meshes and a lid whose faces all point the way their normals do', () => {
   const boat = makeOptimistMid(template(), { sailMat });
   const meshes = meshesOf(boat.group);
-  expect(meshes).toHaveLength(6);
+  expect(meshes).toHaveLength(7);
   const [a, b, c, normal] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
-  for (const { geometry } of meshes.filter((mesh) => !mesh.geometry.index)) {
+  for (const { geometry } of meshes.filter((mesh) => !mesh.geometry.index && mesh.name !== 'lid')) {
     const positions = geometry.getAttribute('position');
     let inward = 0;
     for (let i = 0; i < positions.count; i += 3) {

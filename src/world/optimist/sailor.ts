@@ -1,4 +1,5 @@
 import {
+  Bone,
   BoxGeometry,
   type BufferGeometry,
   CapsuleGeometry,
@@ -62,7 +63,7 @@ const VEST: Profile = [
 /** The child at the helm, facing inboard (−x); the posing bends and places it. */
 export function buildHelm(vest: ColorLike = YELLOW, q = 1): SailorFigure {
   const figure = new Group();
-  const hips = joint(figure, 0);
+  const hips = joint(figure);
   const abd = joint(hips, 0.07);
   const chest = joint(abd, 0.12);
   const neck = joint(chest, 0.25);
@@ -70,7 +71,7 @@ export function buildHelm(vest: ColorLike = YELLOW, q = 1): SailorFigure {
   const head = joint(neck, 0.13);
   head.rotation.order = 'YZX';
 
-  const pelvis = add(hips, ball('pelvis', 0.1, 16, 12, q), SUIT(), {
+  add(hips, ball('pelvis', 0.1, 16, 12, q), SUIT(), {
     at: [-0.03, 0.03, 0],
     scale: [0.95, 0.7, 1.25],
   });
@@ -84,7 +85,7 @@ export function buildHelm(vest: ColorLike = YELLOW, q = 1): SailorFigure {
   );
   const pony = addHead(head, q);
 
-  const parts: SailorParts = { hips, abd, chest, neck, head, pony, pelvis, ...addLimbs(figure, q) };
+  const parts: SailorParts = { hips, abd, chest, neck, head, pony, ...addLimbs(figure, q) };
   return Object.assign(figure, { userData: parts });
 }
 
@@ -96,7 +97,7 @@ const TRIM = () => stdMat('trim', INK, 0.5);
 const CAP = () => stdMat('cap', 0xf4fbfc, 0.4);
 const HAIR = () => stdMat('hair', 0x7a5233, 0.8);
 
-function addTorso(chest: Group, vest: Material, q: number): void {
+function addTorso(chest: Bone, vest: Material, q: number): void {
   add(chest, lathe('torso', TORSO, q), SUIT(), { scale: TORSO_SCALE });
   add(chest, lathe('vest', VEST, q), vest, { scale: VEST_SCALE });
   const lying: Vec3 = [Math.PI / 2, 0, 0];
@@ -113,13 +114,13 @@ function addTorso(chest: Group, vest: Material, q: number): void {
   add(chest, ring('collar', 0.075, 0.026, 8, 18, q), vest, { at: [0, 0.245, 0], turn: lying });
 }
 
-function addHead(head: Group, q: number): Group {
+function addHead(head: Bone, q: number): Bone {
   add(head, ball('skull', 0.092, 20, 16, q), SKIN(), { scale: [0.95, 1.06, 0.9] });
   add(head, dome('hair', 0.097, 18, 12, 0.62, q), HAIR(), {
     at: [0.022, 0, 0],
     turn: [0, 0, -0.35],
   });
-  const pony = joint(head, 0);
+  const pony = joint(head);
   pony.position.x = 0.09;
   pony.userData.isSmall = true;
   add(pony, capsule('ponytail', 0.024, 0.09, 4, 8, q), HAIR(), { at: [0, -0.06, 0] });
@@ -143,9 +144,9 @@ function addLimbs(
   q: number,
 ): Pick<SailorParts, 'limbs' | 'handF' | 'handA' | 'bootF' | 'bootA'> {
   const thigh = () => {
-    const mesh = limb(LIMB.thigh, 0.058, 0.048, SUIT(), q);
-    add(mesh, limbPad(q), PAD(), { at: [0, 0.2, 0] });
-    return mesh;
+    const bone = limb(LIMB.thigh, 0.058, 0.048, SUIT(), q);
+    add(bone, limbPad(q), PAD(), { at: [0, 0.2, 0] });
+    return bone;
   };
   const shin = () => limb(LIMB.shin, 0.045, 0.036, SUIT(), q);
   const upper = () => limb(LIMB.upper, 0.042, 0.036, SUIT(), q);
@@ -161,20 +162,22 @@ function addLimbs(
     foreA: fore(),
   };
   figure.add(...Object.values(limbs));
-  const boot = geo(`boot ${q}`, () =>
-    new CapsuleGeometry(0.038, 0.1, nq(4, q), nq(8, q)).rotateZ(Math.PI / 2),
-  );
+  const boot = () => {
+    const foot = joint(figure);
+    add(foot, capsule('boot', 0.038, 0.1, 4, 8, q), TRIM(), { turn: [0, 0, Math.PI / 2] });
+    return foot;
+  };
   return {
     limbs,
     handF: addHand(figure, q),
     handA: addHand(figure, q),
-    bootF: add(figure, boot, TRIM()),
-    bootA: add(figure, boot, TRIM()),
+    bootF: boot(),
+    bootA: boot(),
   };
 }
 
-function addHand(figure: Group, q: number): Group {
-  const hand = joint(figure, 0);
+function addHand(figure: Group, q: number): Bone {
+  const hand = joint(figure);
   const palm = geo('palm', () => new BoxGeometry(0.05, 0.075, 0.03));
   add(hand, palm, SKIN(), { at: [0, 0.03, 0] });
   add(hand, capsule('thumb', 0.011, 0.03, 3, 6, q), SKIN(), {
@@ -184,11 +187,11 @@ function addHand(figure: Group, q: number): Group {
   return hand;
 }
 
-function joint(parent: Object3D, y: number): Group {
-  const group = new Group();
-  group.position.y = y;
-  parent.add(group);
-  return group;
+function joint(parent: Object3D, y = 0): Bone {
+  const bone = new Bone();
+  bone.position.y = y;
+  parent.add(bone);
+  return bone;
 }
 
 function add(parent: Object3D, geometry: BufferGeometry, material: Material, placing: Placing = {}): Mesh {

@@ -1,4 +1,13 @@
-import type { BufferGeometry, Color, Group, Material, Mesh, MeshStandardMaterial, Object3D } from 'three';
+import type {
+  Bone,
+  BufferGeometry,
+  Color,
+  Group,
+  Material,
+  Mesh,
+  MeshStandardMaterial,
+  Object3D,
+} from 'three';
 
 /** Names the boom's side: +1 starboard, −1 port. The sailor sits on the other one. */
 export type Side = 1 | -1;
@@ -45,18 +54,17 @@ export type LimbName = 'thighF' | 'shinF' | 'thighA' | 'shinA' | 'upperF' | 'for
 
 /** The sailor's joints and limbs. F is the forward one of a pair (sheet hand), A the aft one (tiller hand). */
 export interface SailorParts {
-  hips: Group;
-  abd: Group;
-  chest: Group;
-  neck: Group;
-  head: Group;
-  pony: Group;
-  pelvis: Mesh;
-  limbs: Record<LimbName, Mesh>;
-  handF: Group;
-  handA: Group;
-  bootF: Mesh;
-  bootA: Mesh;
+  hips: Bone;
+  abd: Bone;
+  chest: Bone;
+  neck: Bone;
+  head: Bone;
+  pony: Bone;
+  limbs: Record<LimbName, Bone>;
+  handF: Bone;
+  handA: Bone;
+  bootF: Bone;
+  bootA: Bone;
 }
 
 /** Origin at the hip point, +x outboard, +z to the bow; the sign of its x scale seats it on either side. */
@@ -102,7 +110,8 @@ export interface OptimistRig {
   shapedSide: Side | 0;
 }
 
-/** The full boat. Rods are one unit long and placed by `fit`. */
+/** The full boat. Rods are one unit long and placed by `fit`. What is a bone here moves its part of a mesh that it
+ *  shares with others. */
 export interface OptimistHandle extends OptimistRig {
   /** The sail number's value, the seed of the sailor's restlessness. */
   number: number;
@@ -111,16 +120,18 @@ export interface OptimistHandle extends OptimistRig {
   boom: Mesh;
   mast: Object3D | null;
   shell: Mesh;
+  /** Holds all of the boat's fixed and moving parts but the shell, the centreboard, the rig and the sailor. */
+  inside: Bone;
   helm: SailorFigure | null;
   /** Tiller extension. */
-  ext: Mesh;
+  ext: Bone;
   /** Mainsheet: boom to block, block to its sagging middle, middle to the hand. */
-  sheetA: Mesh;
-  sheetB: Mesh;
-  sheetC: Mesh;
-  block: Mesh;
+  sheetA: Bone;
+  sheetB: Bone;
+  sheetC: Bone;
+  block: Bone;
   /** Turns about the rudder stock. */
-  steer: Group;
+  steer: Bone;
   hullMat: Material;
   board: Mesh;
   boardGrip: Mesh;

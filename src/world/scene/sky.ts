@@ -1,4 +1,5 @@
 import { BackSide, Mesh, ShaderMaterial, SphereGeometry } from 'three';
+import { DRAW_ORDER } from './draworder';
 import { glsl } from './glsl';
 import fragment from './sky.frag.glsl?raw';
 import vertex from './sky.vert.glsl?raw';
@@ -19,6 +20,6 @@ export function makeSky(uniforms: SceneUniforms, radius: number): Mesh {
   const sky = new Mesh(new SphereGeometry(radius, 32, 16), material);
   sky.name = 'sky';
   sky.frustumCulled = false;
-  sky.renderOrder = -2;
+  sky.renderOrder = DRAW_ORDER.sky;
   return sky;
 }

@@ -1,4 +1,5 @@
 import { BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
+import { DRAW_ORDER } from './draworder';
 import { glsl } from './glsl';
 import type { SceneUniforms } from './uniforms';
 import fragment from './water.frag.glsl?raw';
@@ -19,7 +20,7 @@ export function makeWater(uniforms: SceneUniforms, reach: number): Mesh {
   const water = new Mesh(waterGeometry(reach), material);
   water.name = 'water';
   water.frustumCulled = false;
-  water.renderOrder = -1;
+  water.renderOrder = DRAW_ORDER.water;
   return water;
 }
 

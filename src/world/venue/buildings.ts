@@ -1,10 +1,10 @@
-import { Color, Mesh, type Object3D, type Scene } from 'three';
+import { Color, Mesh, MeshLambertMaterial, type Object3D } from 'three';
 import type { Projector } from '#base/geo';
 import { around, type Box, someCell } from './cells';
 import { type Draws, makeDraws } from './draws';
 import { type Corner, Facets } from './facets';
 import { decodePack, type Footprint, type Point, type Ring, ringBox, type VenuePack } from './files';
-import { makeFilledMaterial } from './fill';
+import { fillShade } from './fill';
 import { centroid, hull } from './outline';
 import { addFlatTop, addPitchedRoof, forEachEdge, roofBox } from './roofs';
 import { runNow, type Steps } from './slices';
@@ -132,10 +132,8 @@ export function* buildingSteps(
 }
 
 function paintedMesh(facets: Facets): Mesh {
-  const { material, follow } = makeFilledMaterial();
-  const mesh = new Mesh(facets.geometry(), material);
+  const mesh = fillShade(new Mesh(facets.geometry(), new MeshLambertMaterial({ vertexColors: true })));
   mesh.name = 'buildings';
-  mesh.onBeforeRender = (_renderer, scene) => follow(scene as Scene);
   return mesh;
 }
 

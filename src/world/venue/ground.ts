@@ -1,6 +1,7 @@
 import { Color } from 'three';
 import type { Box } from './cells';
 import type { Point, Relief, Ring } from './files';
+import type { Steps } from './slices';
 
 /** Height of the land where it meets the water, metres above its mean level; everything on land stands on it. */
 export const LAND_Y = 0.35;
@@ -41,21 +42,27 @@ export class Ground {
   readonly north: number;
   private readonly nodes: Float32Array;
 
-  /** Takes every `stride`-th node of the relief each way. */
-  constructor(relief: Relief, box: Box, stride: number) {
+  /** The land of a relief's every `stride`-th node each way. */
+  static *steps(relief: Relief, box: Box, stride: number): Steps<Ground> {
+    const ground = new Ground(relief, box, stride);
+    yield* ground.writeNodes(relief, box, stride);
+    ground.softenColours();
+    yield;
+    ground.writeNormals();
+    yield;
+    return ground;
+  }
+
+  private constructor(relief: Relief, box: Box, stride: number) {
     const [x0, z0] = relief.node(0, 0);
     const [x1, z1] = relief.node(stride, stride);
     this.cellX = x1 - x0;
     this.cellZ = z0 - z1;
-    const firstColumn = Math.floor((box[0] - x0) / this.cellX);
-    const firstRow = Math.floor((box[1] - z0) / this.cellZ);
-    this.west = x0 + firstColumn * this.cellX;
-    this.north = z0 + firstRow * this.cellZ;
+    this.west = x0 + Math.floor((box[0] - x0) / this.cellX) * this.cellX;
+    this.north = z0 + Math.floor((box[1] - z0) / this.cellZ) * this.cellZ;
     this.columns = Math.ceil((box[2] - this.west) / this.cellX);
     this.rows = Math.ceil((box[3] - this.north) / this.cellZ);
     this.nodes = new Float32Array((this.columns + 1) * (this.rows + 1) * VALUES);
-    this.writeNodes(relief, box, stride, firstColumn, firstRow);
-    this.writeNormals();
   }
 
   /** Metres above the land's level; 0 outside the box. */
@@ -120,8 +127,11 @@ export class Ground {
     return (row * (this.columns + 1) + column) * VALUES;
   }
 
-  private writeNodes(relief: Relief, box: Box, stride: number, firstColumn: number, firstRow: number): void {
+  private *writeNodes(relief: Relief, box: Box, stride: number): Steps<void> {
     const { nx, ny, h, cls, classes } = relief;
+    const [x0, z0] = relief.node(0, 0);
+    const firstColumn = Math.round((this.west - x0) / this.cellX);
+    const firstRow = Math.round((this.north - z0) / this.cellZ);
     const colour = new Color();
     for (let row = 0; row <= this.rows; row++) {
       for (let column = 0; column <= this.columns; column++) {
@@ -139,6 +149,23 @@ export class Ground {
         colour.copy(LAND_COLOUR).lerp(COVER_COL[cover ?? ''] ?? LAND_COLOUR, share);
         this.nodes[offset] = h[j * nx + i]! * share;
         colour.toArray(this.nodes, offset + 4);
+      }
+      yield;
+    }
+  }
+
+  /** Woods and fields run into each other instead of following the grid in steps. */
+  private softenColours(): void {
+    const sharp = this.nodes.slice();
+    const neighbours = [-VALUES, VALUES, -(this.columns + 1) * VALUES, (this.columns + 1) * VALUES];
+    for (let row = 1; row < this.rows; row++) {
+      for (let column = 1; column < this.columns; column++) {
+        const offset = this.offset(column, row);
+        for (let i = offset + 4; i < offset + VALUES; i++) {
+          let sum = 0;
+          for (const neighbour of neighbours) sum += sharp[i + neighbour]!;
+          this.nodes[i] = sharp[i]! / 3 + sum / 6;
+        }
       }
     }
   }

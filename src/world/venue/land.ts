@@ -1,6 +1,7 @@
 import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, MeshLambertMaterial } from 'three';
 import type { Box } from './cells';
 import type { OutlinePoly, Ring } from './files';
+import { fillShade } from './fill';
 import { LAND_COLOUR, LAND_Y } from './ground';
 import { triangulate } from './outline';
 import { outsideParts } from './polygons';
@@ -12,8 +13,9 @@ const BIG = 70000;
 const OVER_WATER = -1;
 
 /** Ground in the land's colour, or in its vertices' colours. */
-export function landMaterial(isPainted: boolean): MeshLambertMaterial {
-  return new MeshLambertMaterial({
+export function landMesh(name: string, geometry: BufferGeometry): Mesh {
+  const isPainted = geometry.hasAttribute('color');
+  const material = new MeshLambertMaterial({
     color: isPainted ? 0xffffff : LAND_COLOUR,
     vertexColors: isPainted,
     side: DoubleSide,
@@ -21,6 +23,9 @@ export function landMaterial(isPainted: boolean): MeshLambertMaterial {
     polygonOffsetFactor: OVER_WATER,
     polygonOffsetUnits: 2 * OVER_WATER,
   });
+  const mesh = fillShade(new Mesh(geometry, material));
+  mesh.name = name;
+  return mesh;
 }
 
 /** Everything that is not water in the coarse outline, but for the venue's box, which has land of its own. */
@@ -78,9 +83,7 @@ export class Sheet {
     geometry.setAttribute('position', new BufferAttribute(positions, 3));
     geometry.setAttribute('normal', new BufferAttribute(normals, 3));
     geometry.setIndex(faces);
-    const mesh = new Mesh(geometry, landMaterial(false));
-    mesh.name = name;
-    return mesh;
+    return landMesh(name, geometry);
   }
 
   /** A convex shape that already faces up. */

@@ -5,8 +5,8 @@ import {
   type Camera,
   Color,
   Group,
+  MeshLambertMaterial,
   type OrthographicCamera,
-  type Scene,
   Vector3,
 } from 'three';
 import type { Projector } from '#base/geo';
@@ -28,7 +28,7 @@ import {
   splitPack,
   type VenuePack,
 } from './files';
-import { makeFilledMaterial } from './fill';
+import { fillShade } from './fill';
 import { runNow, type Steps } from './slices';
 
 /** A label's place over a landmark, scene metres. */
@@ -143,8 +143,8 @@ function batch(built: Landmark[]): BatchedMesh {
   const all = shapes.flatMap(({ hero, blocks }) => (blocks ? [hero, blocks] : [hero]));
   const vertices = all.reduce((sum, { attributes }) => sum + attributes.position!.count, 0);
   const indices = all.reduce((sum, { index }) => sum + index!.count, 0);
-  const { material, follow } = makeFilledMaterial();
-  const mesh = new BatchedMesh(2 * built.length, vertices, indices, material);
+  const material = new MeshLambertMaterial({ vertexColors: true });
+  const mesh = fillShade(new BatchedMesh(2 * built.length, vertices, indices, material));
   mesh.name = 'landmarks';
   mesh.sortObjects = false;
 
@@ -164,7 +164,6 @@ function batch(built: Landmark[]): BatchedMesh {
 
   const drawBatch = mesh.onBeforeRender;
   mesh.onBeforeRender = (renderer, scene, camera, geometry, paint, part) => {
-    follow(scene as Scene);
     scratchEye.setFromMatrixPosition(camera.matrixWorld);
     for (let i = 0; i < built.length; i++) {
       const isHero = heroShows(built[i]!, camera);

@@ -11,6 +11,7 @@ import {
   type Object3D,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { fillShade } from './fill';
 import { LAND_COLOUR } from './ground';
 
 /** A simple model of a well-known sight, for where the venue's files have none. */
@@ -57,17 +58,19 @@ const COL = {
 
 const CASTLE_BEARING = 20;
 const HILL = { radius: 260, height: 26 };
+/** Walls and hills reach this far below their foot, so that none of them floats where no land is drawn, metres. */
+const SUNK = 1;
 const BUMP = { rings: 10, points: 28 };
 
 /** A red castle: a walled court, and a palace with its keep behind it. Metres, the court toward +z. */
 function castle(): Object3D {
   const { brick, brickDark, roof } = COL;
-  const model = new Mesh(
+  const model = facetedMesh(
     mergeGeometries([
-      box(62, 9, 2, 0, 0, 28, brick),
-      box(62, 9, 2, 0, 0, -6, brick),
-      box(2, 9, 34, -31, 0, 11, brick),
-      box(2, 9, 34, 31, 0, 11, brick),
+      box(62, 9, 2, 0, 28, brick),
+      box(62, 9, 2, 0, -6, brick),
+      box(2, 9, 34, -31, 11, brick),
+      box(2, 9, 34, 31, 11, brick),
       ...[
         [-31, 28],
         [31, 28],
@@ -75,16 +78,15 @@ function castle(): Object3D {
         [31, -6],
         [0, 28],
       ].flatMap(([x, z]) => tower(4.6, 15, 8, brick, roof, x!, z!)),
-      box(34, 16, 26, 0, 0, -34, brick),
+      box(34, 16, 26, 0, -34, brick),
       gable(26, 34, 9, roof)
         .rotateY(Math.PI / 2)
         .translate(0, 16, -34),
-      box(10, 31, 10, 0, 0, -19, brickDark),
+      box(10, 31, 10, 0, -19, brickDark),
       painted(new ConeGeometry(8.2, 9, 4).rotateY(Math.PI / 4).translate(0, 35.5, -19), roof),
       ...tower(4, 18, 7, brick, roof, -17, -47),
       ...tower(4, 18, 7, brick, roof, 17, -47),
     ]),
-    flatPaint(),
   );
   model.rotation.y = (-CASTLE_BEARING * Math.PI) / 180;
   return model;
@@ -112,7 +114,7 @@ function lighthouseTower(): Object3D {
     new CylinderGeometry(1.6, 1.6, 2.4, 8).translate(0, 30.2, 0),
     new MeshLambertMaterial({ color: COL.glass, emissive: COL.lanternGlow, flatShading: true }),
   );
-  return new Group().add(new Mesh(mergeGeometries([...bands, cap]), flatPaint()), lantern);
+  return new Group().add(facetedMesh(mergeGeometries([...bands, cap])), lantern);
 }
 
 function dune(): Object3D {
@@ -127,7 +129,7 @@ function bump(radius: number, height: number, colour: Color): Mesh {
   const faces: number[] = [];
   for (let ring = 1; ring <= BUMP.rings; ring++) {
     const share = ring / BUMP.rings;
-    const y = (height * (1 + Math.cos(Math.PI * share))) / 2;
+    const y = ring === BUMP.rings ? -SUNK : (height * (1 + Math.cos(Math.PI * share))) / 2;
     const outer = 1 + (ring - 1) * BUMP.points;
     const inner = outer - BUMP.points;
     for (let i = 0; i < BUMP.points; i++) {
@@ -142,7 +144,7 @@ function bump(radius: number, height: number, colour: Color): Mesh {
   geometry.setAttribute('position', new BufferAttribute(new Float32Array(positions), 3));
   geometry.setIndex(faces);
   geometry.computeVertexNormals();
-  return new Mesh(painted(geometry, colour), flatPaint());
+  return facetedMesh(painted(geometry, colour));
 }
 
 function tower(
@@ -156,7 +158,10 @@ function tower(
   sides = 10,
 ): BufferGeometry[] {
   return [
-    painted(new CylinderGeometry(radius, 1.05 * radius, height, sides).translate(x, height / 2, z), wall),
+    painted(
+      new CylinderGeometry(radius, 1.05 * radius, height + SUNK, sides).translate(x, (height - SUNK) / 2, z),
+      wall,
+    ),
     painted(
       new ConeGeometry(1.18 * radius, roofHeight, sides).translate(x, height + roofHeight / 2, z),
       roof,
@@ -180,11 +185,10 @@ function box(
   height: number,
   depth: number,
   x: number,
-  foot: number,
   z: number,
   colour: Color,
 ): BufferGeometry {
-  return painted(new BoxGeometry(width, height, depth).translate(x, foot + height / 2, z), colour);
+  return painted(new BoxGeometry(width, height + SUNK, depth).translate(x, (height - SUNK) / 2, z), colour);
 }
 
 function painted(geometry: BufferGeometry, colour: Color): BufferGeometry {
@@ -194,6 +198,6 @@ function painted(geometry: BufferGeometry, colour: Color): BufferGeometry {
   return geometry.setAttribute('color', new BufferAttribute(colours, 3));
 }
 
-function flatPaint(): MeshLambertMaterial {
-  return new MeshLambertMaterial({ vertexColors: true, flatShading: true });
+function facetedMesh(geometry: BufferGeometry): Mesh {
+  return fillShade(new Mesh(geometry, new MeshLambertMaterial({ vertexColors: true, flatShading: true })));
 }

@@ -5,11 +5,11 @@ import {
   InstancedBufferAttribute,
   InstancedMesh,
   type Matrix4,
-  type Scene,
+  MeshLambertMaterial,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { makeDraws } from './draws';
-import { makeFilledMaterial } from './fill';
+import { fillShade } from './fill';
 
 /** A crown's outline from the foot up, for a tree of radius 1 and height 1, and its tint. */
 interface Crown {
@@ -19,8 +19,8 @@ interface Crown {
 
 const SPRUCE: Crown = {
   outline: [
-    [0.8, 0],
-    [0.9, 0.12],
+    [0.5, 0],
+    [1, 0.1],
     [0, 1],
   ],
   tint: [1, 1, 1],
@@ -29,8 +29,8 @@ const LEAFY: Crown = {
   outline: [
     [0.35, 0],
     [0.95, 0.34],
-    [0.72, 0.74],
-    [0, 0.95],
+    [0.8, 0.72],
+    [0, 0.92],
   ],
   tint: [1.55, 1.3, 0.95],
 };
@@ -105,12 +105,11 @@ export class Planting {
   mesh(name: string, shape: BufferGeometry): InstancedMesh | null {
     const count = this.colours.length / 3;
     if (!count) return null;
-    const { material, follow } = makeFilledMaterial();
-    const mesh = new InstancedMesh(shape, material, count);
+    const material = new MeshLambertMaterial({ vertexColors: true });
+    const mesh = fillShade(new InstancedMesh(shape, material, count));
     mesh.name = name;
     mesh.instanceMatrix.set(this.places);
     mesh.instanceColor = new InstancedBufferAttribute(new Float32Array(this.colours), 3);
-    mesh.onBeforeRender = (_renderer, scene) => follow(scene as Scene);
     mesh.computeBoundingSphere();
     return mesh;
   }

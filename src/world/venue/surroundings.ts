@@ -93,10 +93,12 @@ class BoxEdge {
   shore({ from, to, isWater }: Stretch): Ring {
     if (!isWater) return this.along(from, to, 1);
     const shore: Ring = [];
+    const [cx, cz] = this.center;
     for (let s = from; s < to; s += BEYOND.step) {
       const [x, z] = this.point(s, 1);
-      const bay = (0.5 * (to - from) * Math.sin((Math.PI * (s - from)) / (to - from))) / this.length;
-      shore.push([x + 8 * bay * (x - this.center[0]), z + 8 * bay * (z - this.center[1])]);
+      const bay = ((to - from) / 2) * Math.sin((Math.PI * (s - from)) / (to - from));
+      const share = bay / Math.hypot(x - cx, z - cz);
+      shore.push([x + (x - cx) * share, z + (z - cz) * share]);
     }
     return shore;
   }

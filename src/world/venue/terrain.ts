@@ -1,8 +1,8 @@
-import { BufferAttribute, BufferGeometry, Color, Mesh } from 'three';
+import { BufferAttribute, BufferGeometry, Color, type Mesh } from 'three';
 import type { Box } from './cells';
 import type { PackLand, Point, Ring } from './files';
 import { type Ground, LAND_Y, newSample } from './ground';
-import { landMaterial } from './land';
+import { landMesh } from './land';
 import { triangulate } from './outline';
 import { cut } from './polygons';
 import { isBoxEdge } from './shore';
@@ -187,8 +187,6 @@ class Surface {
     geometry.setAttribute('normal', new BufferAttribute(new Float32Array(this.normals), 3));
     geometry.setAttribute('color', new BufferAttribute(new Float32Array(this.colours), 3));
     geometry.setIndex(this.faces);
-    const mesh = new Mesh(geometry, landMaterial(true));
-    mesh.name = 'relief';
-    return mesh;
+    return landMesh('relief', geometry);
   }
 }

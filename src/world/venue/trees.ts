@@ -80,12 +80,14 @@ export function* treeLine(
   relief: Relief | null,
 ): Steps<InstancedMesh[]> {
   const draws = makeDraws(SEEDS.line);
-  const spots = yield* shoreSpots(shore, clearings, blocked, limit, draws);
+  const isBeach = (x: number, z: number) => relief?.classAt(x, z) === 'sand';
+  const spots = yield* shoreSpots(shore, clearings, isBeach, blocked, limit, draws);
   for (const spot of woods) spots.push(spot);
   const hasRoom = (x: number, z: number) =>
     AROUND.every(([east, south]) => !shore.isWater(x + east * GROVE_REACH, z + south * GROVE_REACH)) &&
     !blocked(x, z, GROVE_REACH);
-  const isWood = (x: number, z: number) => !relief?.cls || relief.classAt(x, z) === 'forest';
+  // Where nothing is known about the land, shores are taken to be wooded.
+  const isWood = (x: number, z: number) => ['', 'forest'].includes(relief?.classAt(x, z) ?? '');
   return yield* plant(spots, ground, draws, (x, z) => isWood(x, z) && hasRoom(x, z));
 }
 
@@ -98,6 +100,7 @@ interface ShoreRing {
 function* shoreSpots(
   shore: Shoreline,
   clearings: Clearing[],
+  isBeach: (x: number, z: number) => boolean,
   blocked: Blocked,
   limit: number,
   { share }: Draws,
@@ -129,7 +132,7 @@ function* shoreSpots(
           if (clearings.some((clearing) => Math.hypot(clearing.x - x, clearing.z - z) < clearing.radius))
             break;
           if (blocked(x, z, KEEP_CLEAR)) continue;
-          if (Math.hypot(x, z) <= LINE.farthest) spots.push([x, z]);
+          if (Math.hypot(x, z) <= LINE.farthest && !isBeach(x, z)) spots.push([x, z]);
           break;
         }
         if (spots.length >= limit) return spots;

@@ -149,7 +149,7 @@ function* assemble(place: Place, parts: Object3D[]): Steps<Omit<VenueSummary, 'g
   const shore = makeShore(coarse, pack && decodeLand(pack, proj));
   yield;
   const relief = pack && shore.pack ? decodeHeight(pack, proj) : null;
-  const hills = relief && shore.pack && new Ground(relief, shore.pack.box, detail.reliefStride);
+  const hills = relief && shore.pack && (yield* Ground.steps(relief, shore.pack.box, detail.reliefStride));
   const ground = hills?.height ?? null;
   yield;
 

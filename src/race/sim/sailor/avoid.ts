@@ -6,6 +6,7 @@ import { apart, bearingTo, headingAt } from './heading';
 /** The id of the boat entitled to mark-room in a pair of boats, if either is. */
 export type RoomOf = (idA: string, idB: string) => string | null;
 
+const X = (globalThis as any).process?.env?.X ?? '';
 const LOOK = {
   /** Seconds looked ahead while boats lie close abeam on the start line. */
   start: 3,
@@ -60,6 +61,7 @@ const scratchRoom: { room: string | null } = { room: null };
 const scratchCourse = { tmin: 0, cpa: 0, closing: 0 };
 const scratchDirA: Pair = [0, 0];
 const scratchDirB: Pair = [0, 0];
+let ruleNow = '';
 const scratchMe = viewOf();
 const scratchOther = viewOf();
 
@@ -89,7 +91,7 @@ export function aiAvoid(
   // From the wanted heading, never the present one, or the swerves would add up.
   const base = ai.hd ?? st.hdg;
   const turn = firstTurn(danger, side, base, me, other);
-  ai.avoidHd = wrap360(clearHeading(ai, me, other, base, turn, twd, up, start));
+  ai.avoidHd = wrap360(clearHeading(ai, me, other, others, base, turn, twd, up, start));
   ai.avoidUntil = t + (giveWay ? SWERVE.giveWayS : SWERVE.standOnS);
 }
 
@@ -110,6 +112,7 @@ function worstDanger(
     if (d > LOOK.seen * reach) continue;
     scratchRoom.room = roomOf(me.id, other.id);
     const { giveWay, rule } = rightOfWay(me, other, scratchRoom, scratchRow);
+    ruleNow = rule;
     const mine = giveWay === me.id;
     const { tmin, cpa, closing } = approachOf(me, other, me.hdg, me.v, look);
     const inMind = mine && other.id === ai.avoidId && t < ai.avoidUntil + KEEP.after;
@@ -143,6 +146,7 @@ function tooClose(
   mine: boolean,
 ): boolean {
   if (!mine) return tmin < OPEN.soon && cpa < OPEN.theirs * me.length + me.beam + TOUCH;
+  if (X.includes('c') && ruleNow === 'windward') return hullGapAfter(me, other, me.hdg, me.v, 4) < me.beam + 0.3;
   const berth = t < (ai.hailUntil ?? Number.NEGATIVE_INFINITY) ? HAILED : 1;
   return cpa < (OPEN.mine * (me.length + other.length) * ai.S.avoid + me.beam) * berth;
 }
@@ -177,6 +181,7 @@ function clearHeading(
   ai: AiState,
   me: RuleBoat,
   other: RuleBoat,
+  others: readonly RuleBoat[],
   base: number,
   firstWay: number,
   twd: number,
@@ -190,12 +195,16 @@ function clearHeading(
     : SWERVE.hulls * (me.length + other.length) + me.beam + SWERVE.room;
   let best = base;
   let bestCpa = Number.NEGATIVE_INFINITY;
+  if (X.includes('a')) { bestCpa = approachOf(me, other, base, v, look).cpa; 
+      if (X.includes('b')) for (const o of others) { const touch=hullGapAfter(me,o,base,v,Math.min(look,4)); if (touch < me.beam+0.4) bestCpa = Math.min(bestCpa, touch*0.1); }
+  }
   for (let way = 0; way < 2; way++) {
     const turn = way === 0 ? firstWay : -firstWay;
     for (let i = 1; i <= SWERVE.steps; i++) {
       const heading = base + turn * i * SWERVE.step;
       if (apart(heading, twd) < up - SWERVE.pinch) continue;
-      const { cpa } = approachOf(me, other, heading, v, look);
+      let { cpa } = approachOf(me, other, heading, v, look);
+      if (X.includes('b')) for (const o of others) { const touch=hullGapAfter(me,o,heading,v,Math.min(look,4)); if (touch < me.beam+0.4) cpa = Math.min(cpa, touch*0.1); }
       if (cpa > safe) return heading;
       if (cpa <= bestCpa) continue;
       bestCpa = cpa;
@@ -203,6 +212,17 @@ function clearHeading(
     }
   }
   return best;
+}
+
+function hullGapAfter(me: RuleBoat, other: RuleBoat, heading: number, v: number, look: number): number {
+  const d = distance(me, other);
+  if (d > 3 * me.length + look * (v + other.v)) return 1e9;
+  const { tmin } = approachOf(me, other, heading, v, look);
+  const hdg = me.hdg; const was = me.v;
+  me.hdg = wrap360(heading); me.v = v;
+  const a = movedBy(me, tmin, scratchMe); const b = movedBy(other, tmin, scratchOther);
+  me.hdg = hdg; me.v = was;
+  return hullGap(a, b);
 }
 
 function movedBy(boat: RuleBoat, seconds: number, result: RuleBoat): RuleBoat {

@@ -39,11 +39,28 @@ export function upwindTo(
     return target;
   }
   ai.side ||= side;
-  if (t - ai.lastTack > cool && wantsTack(ai, c, twd, up, rel) && !crowded(c, st, c.cls)) {
+  if (t - ai.lastTack > cool && wantsTack(ai, c, twd, up, rel) && !crowded(c, st, c.cls) && !(X.includes('d') && blocked(ai, c, twd, up))) {
     ai.side = ai.side > 0 ? -1 : 1;
     ai.lastTack = t;
   }
   return headingAt(twd, up, ai.side);
+}
+
+const X = (globalThis as any).process?.env?.X ?? '';
+function blocked(ai: AiState, { others, st, cls, vmg }: AiContext, twd: number, up: number): boolean {
+  if (!others) return false;
+  const v = 0.7 * vmg.up.v;
+  const [dx, dz] = dirOf(headingAt(twd, up, -ai.side), scratchDir);
+  for (const o of others) {
+    const [ox, oz] = dirOf(o.hdg);
+    const wx = ox * o.v - dx * v, wz = oz * o.v - dz * v;
+    const rx = o.x - st.x, rz = o.z - st.z;
+    const w2 = wx * wx + wz * wz;
+    const t = w2 > 1e-4 ? Math.max(0, Math.min(8, -(rx * wx + rz * wz) / w2)) : 0;
+    const cx = rx + wx * t, cz = rz + wz * t;
+    if (cx * cx + cz * cz < (1.2 * cls.length) ** 2) return true;
+  }
+  return false;
 }
 
 function wantsTack(ai: AiState, c: AiContext, twd: number, up: number, rel: number): boolean {

@@ -1,0 +1,13 @@
+import { byId } from '../chrome/elements';
+import { Sheet, type SheetCover } from '../chrome/sheets';
+import type { ReplayPage } from '../page';
+
+/** Slides the picture to the middle of what an open sheet leaves free. */
+export function makeSheetShift({ shift, view }: ReplayPage): void {
+  Sheet.onCover = ({ left, right, bottom }: SheetCover) => {
+    const canvas = view.renderer.domElement.getBoundingClientRect();
+    const height = canvas.height || innerHeight;
+    const top = Math.max(0, byId('top').getBoundingClientRect().bottom - canvas.top);
+    shift.setShare('sheet', (left - right) / 2, bottom > 0 ? (top + height - bottom) / 2 - height / 2 : 0);
+  };
+}

@@ -1,0 +1,168 @@
+import { InstancedMesh, Matrix4, type Mesh, Raycaster, Scene, Vector3 } from 'three';
+import { afterEach, expect, it, vi } from 'vitest';
+import { makeProjector } from '#base/geo';
+import type { VenueEntry, VenuePack } from './files';
+import { buildVenue, type VenueSummary } from './venue';
+
+const CENTER: [number, number] = [55, 24];
+const proj = makeProjector(...CENTER);
+const entry = { id: 'lake', center: CENTER, file: 'lake.json' } as VenueEntry;
+
+/** 2 × 2 km of land around the middle, with a lake 800 m across, an island in it and a lake at the edge. */
+const [south, west] = proj.toLatLon(-1000, 1000);
+const [north, east] = proj.toLatLon(1000, -1000);
+const square = (half: number, x = 0, y = 0) => [
+  (x - half) * 10,
+  (y - half) * 10,
+  half * 20,
+  0,
+  0,
+  half * 20,
+  -half * 20,
+  0,
+];
+const hole = ([x, y, side]: number[]) => [x!, y!, 0, side!, side!, 0, 0, -side!];
+const NODES = 41;
+const pack = {
+  v: 4,
+  center: CENTER,
+  bbox: [west, south, east, north],
+  attribution: 'Mapped by hand',
+  kinds: ['ordinary'],
+  roofs: ['flat'],
+  colours: [],
+  groups: [],
+  b: [[0, 60, 0, 0, 0, -1, -1, -1, [square(10, 600, 600)]]],
+  land: [
+    [[-10000, -10000, 20000, 0, 0, 7000, -4000, 0, 0, 3000, 4000, 0, 0, 10000, -20000, 0], hole(square(400))],
+    [square(50)],
+  ],
+  height: {
+    nx: NODES,
+    ny: NODES,
+    x0: -10000,
+    y0: -10000,
+    step: 500,
+    h: Array.from({ length: NODES ** 2 }, (_, k) => (k ? 0 : 80)),
+    cover: {
+      classes: ['forest', 'field'],
+      rle: [
+        [1, 900],
+        [2, 781],
+      ],
+    },
+  },
+} as unknown as VenuePack;
+
+const noOutline = { json: async () => null as never };
+const build = (parts: Partial<VenuePack> = {}, lite = false, scene = new Scene()) =>
+  buildVenue(noOutline, proj, scene, CENTER, { entry, pack: { ...pack, ...parts }, lite });
+
+/** Whether land is drawn at a point: above the water, not the bank below it. */
+function hasLand({ group }: VenueSummary, x: number, z: number): boolean {
+  group.updateMatrixWorld();
+  const ground = group.children.filter(({ name }) => /^(land|relief)/.test(name));
+  return new Raycaster(new Vector3(x, 500, z), new Vector3(0, -1, 0))
+    .intersectObjects(ground)
+    .some(({ point }) => point.y > 0.34);
+}
+
+function trees({ group }: VenueSummary): [x: number, z: number][] {
+  const place = new Matrix4();
+  return group.children
+    .filter((part) => part instanceof InstancedMesh)
+    .flatMap((mesh) =>
+      Array.from({ length: mesh.count }, (_, i): [number, number] => {
+        mesh.getMatrixAt(i, place);
+        return [place.elements[12]!, place.elements[14]!];
+      }),
+    );
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+it.each([false, true])(
+  'draws land exactly where there is land, and trees only on it (phone: %s)',
+  async (lite) => {
+    const venue = await build({}, lite);
+    const wrong = [];
+    for (let x = -993; x < 1000; x += 61) {
+      for (let z = -993; z < 1000; z += 61) {
+        if (hasLand(venue, x, z) === venue.isWater(x, z)) wrong.push([x, z]);
+      }
+    }
+    expect(wrong).toEqual([]);
+    expect([venue.isWater(0, 0), venue.isWater(200, 0), venue.isWater(800, 200)]).toEqual([
+      false,
+      true,
+      true,
+    ]);
+    const planted = trees(venue);
+    expect(planted.length).toBeGreaterThan(300);
+    expect(planted.filter(([x, z]) => venue.isWater(x, z))).toEqual([]);
+    expect(trees(await build({}, lite))).toEqual(planted);
+    expect(venue).toMatchObject({
+      venue: 'lake',
+      exactShore: true,
+      relief: true,
+      attribution: 'Mapped by hand',
+    });
+  },
+);
+
+it('joins the rough outline to the exact land along the edge of its box', async () => {
+  const pond = [
+    [1500, 0],
+    [1500, 500],
+    [700, 500],
+    [700, 0],
+    [1500, 0],
+  ].map(([x, z]) => proj.toLatLon(x!, z!).reverse());
+  const outline = { features: [{ geometry: { type: 'Polygon', coordinates: [pond] } }] };
+  const api = { json: async () => outline as never };
+  const venue = await buildVenue(api, proj, new Scene(), CENTER, { entry, pack });
+  const drawn = [1400, 900, 1600, 500].map((x) => [hasLand(venue, x, 100), venue.isWater(x, 100)]);
+  expect(drawn).toEqual([
+    [false, true],
+    [false, true],
+    [true, false],
+    [true, false],
+  ]);
+});
+
+it('goes on without what cannot be read or built', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async () => new Response('', { status: 503 }));
+  const failing = { json: () => Promise.reject(new Error('no network')) };
+  const open = await buildVenue(failing, proj, new Scene(), CENTER, { entry });
+  expect(open).toMatchObject({ water: false, venue: null, buildings: null, attribution: '', landmarks: [] });
+  expect(open.isWater(0, 0)).toBe(false);
+  expect(warn.mock.calls.map(([text]) => text)).toEqual([
+    'water outline unavailable: open water',
+    'venue pack',
+  ]);
+
+  const bare = await build({ b: [[0, 1, 0, 0, 0, -1, -1, -1, null]] as never });
+  expect(bare).toMatchObject({ water: true, venue: null, buildings: null, attribution: '' });
+  expect(trees(bare).length).toBeGreaterThan(300);
+
+  await expect(build({ land: [5] as never })).rejects.toThrow();
+});
+
+it('leaves nothing in the scene once released', async () => {
+  const scene = new Scene();
+  const venue = await build({}, false, scene);
+  const held = new Set<string>();
+  venue.group.traverse((part) => {
+    const { geometry } = part as Mesh;
+    if (!geometry) return;
+    held.add(part.name);
+    geometry.addEventListener('dispose', () => held.delete(part.name));
+  });
+  expect(held.size).toBeGreaterThan(3);
+  venue.dispose();
+  expect([held.size, scene.children.length]).toEqual([0, 0]);
+});
