@@ -6,7 +6,8 @@ import type { Figure } from '../tools/bench';
 declare const __replayhub: ReturnType<typeof publishHub>;
 
 const BOATS = 60;
-const FRAMES = 200;
+const FRAMES = 1200;
+const FRAME_MS = 1000 / 60;
 
 /** How soon the replay moves, and what a frame of a full fleet costs before the GPU has its turn. */
 export default async function replayBench(): Promise<Figure[]> {
@@ -28,11 +29,11 @@ async function firstMove(site: Site, browser: Browser): Promise<Figure[]> {
 }
 
 async function frameTime(site: Site, browser: Browser): Promise<Figure[]> {
-  const { page } = await newPage(browser, { viewport: { width: 400, height: 300 } });
+  const { page } = await newPage(browser, { viewport: { width: 160, height: 120 } });
   await crowd(page);
   await page.goto(`${site.url}?session=trakai-race&boat=ltu-755&t=1783785300000&tail=all&seat=orbit`);
-  await frames(page, FRAMES / 2);
-  const times = await page.evaluate(measure, FRAMES);
+  await frames(page, 2);
+  const times = await page.evaluate(measure, [FRAMES, FRAME_MS] as [number, number]);
   const drawn = await page.evaluate(
     () => [...__replayhub.fleet.boats.values()].filter((b) => b.visible).length,
   );
@@ -54,28 +55,27 @@ const frames = (page: Page, count: number) =>
     timeout: 120_000,
   });
 
-/** In the page: times each frame's callback and takes the renderer's part off. */
-function measure(count: number): Promise<number[]> {
-  const { renderer } = __replayhub.view;
-  const render = renderer.render.bind(renderer);
-  const request = window.requestAnimationFrame.bind(window);
-  const times: number[] = [];
-  let drawing = 0;
-  renderer.render = (scene, camera) => {
-    const began = performance.now();
-    render(scene, camera);
-    drawing += performance.now() - began;
+/** In the page: runs its frames as a fast GPU would ask for them, with the renderer's part left out. */
+async function measure([count, frameMs]: [number, number]): Promise<number[]> {
+  const { view } = __replayhub;
+  view.renderer.render = () => {};
+  let frame: FrameRequestCallback | undefined;
+  window.requestAnimationFrame = (callback) => {
+    frame = callback;
+    return 0;
   };
-  return new Promise((resolve) => {
-    window.requestAnimationFrame = (callback) =>
-      request((now) => {
-        drawing = 0;
-        const began = performance.now();
-        callback(now);
-        times.push(performance.now() - began - drawing);
-        if (times.length === count) resolve(times);
-      });
-  });
+  while (!frame) await new Promise((resolve) => setTimeout(resolve, 10));
+  const start = performance.now();
+  const times: number[] = [];
+  for (let i = 0; i < count; i++) {
+    // Reads that came back meanwhile have their turn, too.
+    await new Promise((resolve) => setTimeout(resolve));
+    const began = performance.now();
+    frame(start + i * frameMs);
+    times.push(performance.now() - began);
+    view.scene.updateMatrixWorld();
+  }
+  return times.slice(count / 4);
 }
 
 /** The sample session's boats again and again, side by side, until there are enough. */

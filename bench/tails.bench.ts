@@ -7,7 +7,7 @@ const FRAMES = 600;
 
 /** Frames of 60 boats, each with its whole track of three hours. */
 export default async function tailsBench(): Promise<Figure[]> {
-  await makeData();
+  await Promise.all(makeData());
   const vite = await createServer({ server: { port: 0, host: '127.0.0.1', hmr: false }, logLevel: 'error' });
   const browser = await openBrowser();
   try {

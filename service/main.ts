@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import { resolve } from 'node:path';
+import { answerElsewhere } from './elsewhere';
 import { createService } from './server';
 import { createStatic } from './static';
 
@@ -20,7 +21,8 @@ const site = createStatic(resolve('dist'));
 
 const server = createServer(async (req, res) => {
   try {
-    if (!(await service(req, res))) site(req, res);
+    if (answerElsewhere(req, res) || (await service(req, res))) return;
+    site(req, res);
   } catch (error) {
     console.error(error);
     if (!res.headersSent) res.writeHead(500, { 'Content-Type': 'text/plain' });

@@ -3,26 +3,24 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { make } from '../tools/session';
+import { sampleSession } from '../tools/site/data';
 import { createService, type ServiceOptions } from './server';
 
-/** A service on a free port with data and a store of its own, and a clock to turn. For tests. */
+/** A service on a free port with the sample session, a store of its own and a clock to turn. For tests. */
 export class TestService {
   base = '';
   now = Date.UTC(2026, 8, 1, 12);
-  readonly storeDir: string;
-  private readonly folder: string;
   private server: Server | null = null;
 
-  private constructor(folder: string) {
-    this.folder = folder;
-    this.storeDir = join(folder, 'store');
-  }
+  private constructor(
+    private readonly dataDir: string,
+    readonly storeDir: string,
+  ) {}
 
   static async start(options: Partial<ServiceOptions> = {}): Promise<TestService> {
-    const folder = await mkdtemp(join(tmpdir(), 'service-'));
-    await make(join(folder, 'data'));
-    const service = new TestService(folder);
+    const dataDir = await sampleSession();
+    const storeDir = await mkdtemp(join(tmpdir(), 'service-'));
+    const service = new TestService(dataDir, storeDir);
     await service.open(options);
     return service;
   }
@@ -35,7 +33,7 @@ export class TestService {
 
   async stop(): Promise<void> {
     await this.close();
-    await rm(this.folder, { recursive: true });
+    await rm(this.storeDir, { recursive: true });
   }
 
   // biome-ignore lint/suspicious/noExplicitAny: a test says what it expects of an answer by what it reads.
@@ -66,7 +64,7 @@ export class TestService {
 
   private async open(options: Partial<ServiceOptions> = {}): Promise<void> {
     const service = createService({
-      dataDir: join(this.folder, 'data'),
+      dataDir: this.dataDir,
       storeDir: this.storeDir,
       now: () => this.now,
       ...options,

@@ -177,18 +177,25 @@ test.each<[string, string, object | ((page: Page) => Promise<unknown>) | null]>(
   await page.getByText(line, { exact: true }).waitFor();
 });
 
-test('a share link shows its session and no way out of it', async () => {
+test('a share link shows its session, made-up names in the page’s language, and no way out', async () => {
   const { page } = await newPage(browser, { viewport: SMALL });
   const tokens = new Set<string | undefined>();
   page.on('request', (request) => {
     if (request.url().includes('/v1/sessions/')) tokens.add(request.headers()['x-share-token']);
   });
   await page.addInitScript(() => localStorage.setItem('brisvane.utok', 'signed-in'));
-  await page.goto(`${site.url}?share=share-sample-named`);
+  await page.goto(`${site.url}?share=share-sample-masked`);
   await isDrawn(page);
-  expect([...tokens]).toEqual(['share-sample-named']);
+  expect([...tokens]).toEqual(['share-sample-masked']);
   expect(await page.locator('#foot a:visible').count()).toBe(0);
   await page.getByText('Shared by Sample Coach, BRISVANE').waitFor();
+
+  const name = page.locator('#t-name');
+  const english = await name.textContent();
+  await page.evaluate(() => setI18nLang!('lt'));
+  const lithuanian = await name.textContent();
+  expect(lithuanian).not.toBe(english);
+  expect(await page.locator('.lbl.me b').textContent()).toBe(lithuanian);
 });
 
 test('on a phone every control has room for a finger, and nothing lies on anything else', async () => {
@@ -224,3 +231,10 @@ async function middleOf(page: Page, selector: string): Promise<[number, number]>
   const { x, y, width, height } = (await page.locator(selector).boundingBox())!;
   return [x + width / 2, y + height / 2];
 }
+
+test('a boat that is nowhere right now is one tap from where it is seen next', async () => {
+  const { page } = await openReplay('?session=trakai-race&boat=pol-2041&t=1783784900000');
+  await page.locator('#nopos').getByText('next').click();
+  await page.locator('#nopos').waitFor({ state: 'hidden' });
+  expect(await page.evaluate(() => __replayhub.fleet.get('pol-2041')!.visible)).toBe(true);
+});

@@ -58,6 +58,19 @@ test('a part of a file is that part', async () => {
 });
 
 test.each([
+  ['debrief?session=trakai-race', 'session=trakai-race'],
+  ['tv.html?session=trakai-race&t=1783784900000', 'session=trakai-race&t=1783784900000'],
+  ['v1/?session=trakai-race&at=1783784900000&boat=x&view=3d', 'session=trakai-race&at=1783784900000&boat=x'],
+])('a link to a page of the real service leads back to where it was: %s', async (address, moment) => {
+  const { page, problems } = await newPage(browser);
+  await page.goto(site.url + address);
+  await page.getByText('not part of this local site').waitFor();
+  const back = page.getByRole('link', { name: 'Back to the replay' });
+  expect(await back.getAttribute('href')).toBe(`/3dnew/?${moment}`);
+  expect(problems).toEqual([]);
+});
+
+test.each([
   '/../package.json',
   '/..%2fpackage.json',
   '/3dnew/%2e%2e/%2e%2e/package.json',

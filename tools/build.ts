@@ -1,11 +1,11 @@
 import { makeData } from './site/data';
-import { withLock } from './site/lock';
+import { BUILD_LOCK, withLock } from './site/lock';
 import { buildPages, buildPlainScripts } from './site/pages';
 import { release } from './site/release';
 
 /** Brings `dist/` and the sample data up to date; what has not changed is not made again. */
 try {
-  await withLock('.cache/build.lock', async () => {
+  await withLock(BUILD_LOCK, async () => {
     const parts = [...makeData(), buildPages(), buildPlainScripts()];
     // A part that fails must not cut the others short: what they make is good for the next try.
     await Promise.allSettled(parts);

@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import { createServer as createVite } from 'vite';
+import { answerElsewhere } from '../service/elsewhere';
 import { createService } from '../service/server';
 import { makeData } from './site/data';
 import { plainScript, plainScripts } from './site/pages';
@@ -11,7 +12,7 @@ await Promise.all(makeData());
 const service = createService({ dataDir: '.cache/data', storeDir: '.cache/store', faults: true });
 const server = createServer(async (req, res) => {
   try {
-    if (await service(req, res)) return;
+    if (answerElsewhere(req, res) || (await service(req, res))) return;
     const name = req.url?.split('?')[0]?.slice(1) ?? '';
     if (Object.hasOwn(plainScripts, name)) {
       res.setHeader('Content-Type', 'text/javascript; charset=utf-8');

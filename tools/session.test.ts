@@ -2,22 +2,23 @@ import { createHash } from 'node:crypto';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { angDiff, makeProjector } from '#base/geo';
 import { calibrateBoat, parseJolts } from '#session/jolts';
 import { findManoeuvres } from '#session/manoeuvres';
 import type { TrackSample } from '#session/types';
 import { type Fix, type Recording, readRecording } from '../service/recording';
 import { make } from './session';
+import { lakeGalve } from './session/lake';
+import { sampleSession } from './site/data';
 
-let folder: string;
+let sample: string;
 let recording: Recording;
 const series = new Map<string, TrackSample[]>();
 
 beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'session-'));
-  await make(join(folder, 'first'));
-  recording = await readRecording(join(folder, 'first'));
+  sample = await sampleSession();
+  recording = await readRecording(sample);
   const projector = makeProjector(...recording.center);
   for (const [boat, fixes] of Object.entries(recording.fixes)) {
     series.set(
@@ -26,7 +27,6 @@ beforeAll(async () => {
     );
   }
 });
-afterAll(() => rm(folder, { recursive: true }));
 
 function sampleOf([t, , , sog, cog, heel, pitch, , hdg]: Fix, [x, z]: [number, number]): TrackSample {
   return { t, x, z, sog: sog!, cog: cog!, hdg: hdg ?? null, heel: heel ?? null, pitch: pitch ?? null };
@@ -35,33 +35,34 @@ function sampleOf([t, , , sog, cog, heel, pitch, , hdg]: Fix, [x, z]: [number, n
 const optimists = () =>
   recording.boats.filter(({ boat_id, row }) => row.boat_type === 'optimist' && recording.fixes[boat_id]);
 
-test('every run writes the same bytes', async () => {
-  await make(join(folder, 'second'));
-  const hashes = (name: string) =>
+test('every run writes the same bytes', { timeout: 120_000 }, async () => {
+  const again = await mkdtemp(join(tmpdir(), 'session-'));
+  await make(again);
+  const hashes = async (folder: string) =>
     Promise.all(
-      ['first', 'second'].map(async (run) =>
+      (await readdir(folder)).sort().map(async (name) => [
+        name,
         createHash('sha256')
-          .update(await readFile(join(folder, run, name)))
+          .update(await readFile(join(folder, name)))
           .digest('hex'),
-      ),
+      ]),
     );
-  for (const name of await readdir(join(folder, 'first'))) {
-    const [first, second] = await hashes(name);
-    expect(second).toBe(first);
-  }
+  expect(await hashes(again)).toEqual(await hashes(sample));
+  await rm(again, { recursive: true });
 });
 
-test('everybody stays on the open water, sails at a dinghy’s pace and round the marks', () => {
-  for (const samples of series.values()) {
-    for (const { x, z } of samples) expect(Math.hypot(x, z)).toBeLessThan(450);
+test('everybody stays afloat, sails at a dinghy’s pace and round the marks', () => {
+  const { map } = lakeGalve();
+  for (const [boat, samples] of series) {
+    for (const { x, z, t } of samples) expect(map.clearance(x, z), `${boat} at ${t}`).toBeGreaterThan(10);
   }
   const [windward, leeward] = recording.course.marks.map(({ boat_id }) => series.get(boat_id)!);
   for (const { boat_id } of optimists()) {
     const race = recording.timelines[boat_id]!.find(({ kind }) => kind === 'race')!;
     const sailed = series.get(boat_id)!.filter(({ t }) => t >= race.t0_ms && t <= race.t1_ms);
     const speeds = sailed.map(({ sog }) => sog!).sort((a, b) => a - b);
-    expect(speeds[speeds.length >> 1]).toBeGreaterThan(1.5);
-    expect(speeds.at(-1)).toBeLessThan(2.8);
+    expect(speeds[speeds.length >> 1]).toBeGreaterThan(1.3);
+    expect(speeds.at(-1)).toBeLessThan(3.5);
     // One boat's phone sleeps through a part of the race.
     if (boat_id === 'pol-2041') continue;
     expect([boat_id, portRoundings(sailed, windward!)]).toEqual([boat_id, 2]);

@@ -1,21 +1,22 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type Recording, recordingFiles } from '../service/recording';
-import { type Cast, sampleCast } from './session/cast';
+import { type Fix, type Recording, recordingFiles } from '../service/recording';
+import { sampleCast } from './session/cast';
 import { record } from './session/recorder';
-import { type Outing, sail } from './session/sailor';
+import { type Outing, sail } from './session/sail';
 
 const MINUTE = 60;
 
-/** An evening race on Lake Galvė, all of it inside a circle of 450 m about `origin`. */
+/** An evening race on Lake Galvė. */
 const sampleOuting: Outing = {
   seed: 7,
-  origin: [54.6575, 24.9385],
+  wind: { twd: 236, tws: 5.5 },
   seconds: 45 * MINUTE,
   gun: 8 * MINUTE,
   laps: 2,
+  leg: 500,
   cast: sampleCast,
-  capsize: { boat: 'ltu-866', after: 28 * MINUTE, seconds: 80 },
+  swim: { boat: 'ltu-866', after: 70, seconds: 35 },
 };
 
 /** Writes the sample session: the service's recording, and the tacks and gybes that were truly sailed. */
@@ -38,13 +39,30 @@ export async function make(outDir: string): Promise<void> {
   );
 }
 
-/** A big fleet over hours, for measuring: the same sailors, lap after lap. Nothing of it is shipped. */
+/** Metres or so between a boat and its copy, as degrees of longitude. */
+const ABREAST = 1e-4;
+
+/** A big fleet over hours, for measuring: the sample again and again, side by side. Nothing of it is shipped. */
 export function makeLargeSession(boats = 60, hours = 3): Recording {
-  const cast: Cast = {
-    ...sampleCast,
-    optimists: Array.from({ length: boats - 7 }, (_, i) => `ltu-${100 + i}`),
+  const sample = record(sail(sampleOuting));
+  const round_ms = sample.length_ms + 1000;
+  const rounds = Math.ceil((hours * 60 * MINUTE * 1000) / round_ms);
+  const fleet = Array.from({ length: boats }, (_, i) => {
+    const original = sample.boats[i % sampleCast.optimists.length]!;
+    const copy = Math.floor(i / sampleCast.optimists.length);
+    const fixes = Array.from({ length: rounds }, (_, round) =>
+      sample.fixes[original.boat_id]!.map(
+        ([t, lon, lat, ...rest]): Fix => [t + round * round_ms, lon + copy * ABREAST, lat, ...rest],
+      ),
+    ).flat();
+    return { boat: { ...original, boat_id: `${original.boat_id}-${copy}`, trimmed: null }, fixes };
+  });
+  return {
+    ...sample,
+    length_ms: rounds * round_ms - 1000,
+    boats: fleet.map(({ boat }) => boat),
+    fixes: Object.fromEntries(fleet.map(({ boat, fixes }) => [boat.boat_id, fixes])),
+    timelines: {},
+    jolts: [],
   };
-  return record(
-    sail({ ...sampleOuting, seconds: hours * 60 * MINUTE, laps: hours * 6, cast, capsize: null }),
-  );
 }

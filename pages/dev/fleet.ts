@@ -16,7 +16,7 @@ const KEY_BOATS: ModelKey[] = ['optimist', 'ilca', 'keelboat', 'motorboat', 'buo
 declare global {
   interface Window {
     fleet?: Fleet;
-    /** Times frames apart from the drawing itself; see bench/fleet.bench.ts. */
+    /** Times frames apart from the drawing itself; see bench/world.bench.ts. */
     measureFleet?: (frames: number) => FleetFigures;
   }
 }
@@ -51,9 +51,10 @@ export const fleet: Subject = async (count, { view, keys, wind }) => {
   let t = Number(keys.get('t') ?? 5) * 1000;
   return (timeS, dt) => {
     t += dt * 1000;
-    boats.updateLabels(view.camera, innerWidth, innerHeight, null);
     boats.update(keys.has('t') ? Number(keys.get('t')) * 1000 : t, Math.min(dt, 0.25), wind, timeS);
     if (chase) follow(boats.get(boats.myId!)!, view, chase);
+    view.camera.updateMatrixWorld();
+    boats.updateLabels(view.camera, innerWidth, innerHeight, null);
   };
 };
 
@@ -134,10 +135,12 @@ function labelContainer(): HTMLElement {
 
 function measure(boats: Fleet, view: View, wind: { twd: number; mps: number }, frames: number): FleetFigures {
   view.renderer.setAnimationLoop(null);
-  // Drawn in software, a full picture would take most of the time; the detail is that of a machine that keeps up.
-  view.renderer.setPixelRatio(0.1);
+  skipDrawing(view.renderer.getContext());
+  // The detail is that of a machine that keeps up.
   boats.tier = boats.tierTop;
   boats.fpsLow = 0;
+  // Brought up to date below, once a frame, so that its time counts.
+  view.scene.matrixWorldAutoUpdate = false;
   const script: number[] = [];
   const drawing: number[] = [];
   for (let frame = 0; frame < frames; frame++) {
@@ -145,7 +148,7 @@ function measure(boats: Fleet, view: View, wind: { twd: number; mps: number }, f
     const began = performance.now();
     boats.update(5000 + frame * 16.7, 1 / 60, wind, timeS);
     boats.updateLabels(view.camera, innerWidth, innerHeight, null);
-    boats.group.updateMatrixWorld();
+    view.scene.updateMatrixWorld();
     const posed = performance.now();
     view.render(timeS);
     script.push(posed - began);
@@ -153,6 +156,13 @@ function measure(boats: Fleet, view: View, wind: { twd: number; mps: number }, f
   }
   const { calls, triangles } = view.renderer.info.render;
   return { script: median(script), drawing: median(drawing), calls, triangles };
+}
+
+/** Lets the graphics card rest: in software, its work would take nearly all the time. */
+function skipDrawing(gl: WebGLRenderingContext | WebGL2RenderingContext): void {
+  for (const owner of [gl, gl.getExtension('WEBGL_multi_draw')] as object[] as Record<string, unknown>[]) {
+    for (const name in owner) if (/^(multiD|d)raw(Arrays|Elements)/.test(name)) owner[name] = () => {};
+  }
 }
 
 function median(values: number[]): number {

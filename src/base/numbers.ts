@@ -1,6 +1,6 @@
 import { clamp } from './geo';
 
-/** Rises from 0 at `from` to 1 at `to` with level ends. */
+/** Rises from 0 at `from` to 1 at `to` with level ends; falls when `from` is the greater. */
 export function smooth(from: number, to: number, x: number): number {
   const share = clamp((x - from) / (to - from), 0, 1);
   return share * share * (3 - 2 * share);

@@ -3,7 +3,6 @@ import { makeSeatBar } from './boats/seatbar';
 import { makeFoot } from './chrome/foot';
 import { makeHelpLine } from './chrome/helpline';
 import { makeNoPosition } from './chrome/noposition';
-import { status } from './chrome/status';
 import { makeTopBar } from './chrome/topbar';
 import type { Component } from './laterparts';
 import { makeLive } from './live';
@@ -48,6 +47,5 @@ export function makeComponents(page: ReplayPage): void {
     const component = make(page);
     if (component) page.components.set(name, component);
   }
-  status('');
   page.live.start();
 }

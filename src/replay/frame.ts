@@ -172,7 +172,7 @@ function render(page: ReplayPage, { now, camera, width, height, isMap }: Frame):
   view.render(now / 1000);
   // The boat that carries the camera needs no name over it.
   const ridden = RIDE_SEATS.includes(cameras.seat) ? cameras.boatId : null;
-  fleet.updateLabels(camera, width, height, ridden ?? null);
+  fleet.updateLabels(camera, width, height, ridden);
   page.extras?.update(clock.t, camera, width, height, false);
 }
 

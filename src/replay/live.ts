@@ -11,6 +11,8 @@ const ENDED_SHOWN_MS = 4000;
 /** The wind is read again at every fifth of the feed's minutes. */
 const WIND_EVERY = 5;
 
+const scratchMove: Extract<FollowEvent, { t: number }> = { type: 'seek', t: 0, target: 0 };
+
 /** Keeps the playhead just behind the newest data of a session that is on the water. */
 export class LiveFollow {
   /** Not live; riding the live edge; live, but watching an earlier moment. */
@@ -67,7 +69,10 @@ export class LiveFollow {
   }
 
   private applyAt(type: 'seek' | 'reach'): void {
-    this.apply({ type, t: this.page.clock.t, target: this.target });
+    scratchMove.type = type;
+    scratchMove.t = this.page.clock.t;
+    scratchMove.target = this.target;
+    this.apply(scratchMove);
   }
 
   private apply(event: FollowEvent): void {

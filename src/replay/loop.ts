@@ -1,3 +1,4 @@
+import { status } from './chrome/status';
 import { drawFrame } from './frame';
 import type { ReplayPage } from './page';
 
@@ -21,6 +22,7 @@ export function startLoop(page: ReplayPage): void {
     last = now;
     try {
       drawFrame(page, now, elapsed);
+      if (stats.frames === 1) status('');
     } finally {
       // Whatever went wrong with one picture, the next one is drawn.
       schedule(now);

@@ -1,4 +1,5 @@
 import { t } from '#texts/lang';
+import { byId } from './chrome/elements';
 import { status } from './chrome/status';
 import { showHeading } from './chrome/topbar';
 import { makeComponents } from './components';
@@ -24,6 +25,7 @@ async function boot(): Promise<void> {
 /** Whatever ended the way early has one line for the viewer. */
 function sayWhy(error: unknown): void {
   if (error instanceof EarlyEnd) {
+    byId('clock').hidden = true;
     showHeading(error.heading);
     status(error.line);
     return;

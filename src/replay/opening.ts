@@ -54,7 +54,7 @@ export async function openSession(): Promise<OpenedSession> {
 }
 
 /** The token of this site's own sign-in, else the app's. */
-export function signInToken(): string {
+function signInToken(): string {
   return readStored('brisvane.utok') || appToken();
 }
 

@@ -7,6 +7,7 @@ import type { Cameras } from '#views/seats';
 import type { Tails } from '#views/tails';
 import type { Fleet } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
+import type { VenueSummary } from '#world/venue/venue';
 import type { UrlState } from './address';
 import type { HiddenBoats } from './boats/hidden';
 import type { Component, LaterParts } from './laterparts';
@@ -60,6 +61,8 @@ export interface ReplayPage extends LaterParts {
   hidden: HiddenBoats;
   live: LiveFollow;
   jolts?: CrewJolts;
+  /** Null where none could be built. */
+  venue?: Promise<VenueSummary | null>;
 }
 
 /** How the frame loop is doing; the fleet's detail reads `idle`. */

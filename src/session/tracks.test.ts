@@ -40,7 +40,10 @@ function storeOf(api: Api | null = null, end = START + 60 * MINUTE) {
 }
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 describe('a point', () => {
   const sample = (fixed: boolean, ...rest: (number | null)[]) =>
@@ -107,6 +110,18 @@ describe('the overview', () => {
     expect([store.hasData('a'), store.hasData('b')]).toEqual([false, true]);
     await vi.advanceTimersByTimeAsync(60_000);
     expect(reads).toHaveLength(2);
+  });
+
+  test('waits for a hidden page to be shown before it is read again', async () => {
+    const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' });
+    vi.stubGlobal('document', page);
+    const { api, reads } = fakeService();
+    await storeOf(api).loadOverview({ boats: {}, lane_plan_why: 'building' });
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(reads).toHaveLength(0);
+    page.visibilityState = 'visible';
+    page.dispatchEvent(new Event('visibilitychange'));
+    expect(reads).toHaveLength(1);
   });
 });
 

@@ -127,13 +127,19 @@ export class Tracks {
     if (win.lane_plan_why !== 'building' || this.lanePlanReads >= READ.lanePlanTries) return;
     this.lanePlanReads++;
     const era = this.era;
-    setTimeout(async () => {
+    const readAgain = async () => {
       if (era !== this.era) return;
+      // A hidden page reads nothing.
+      if (globalThis.document?.visibilityState === 'hidden') {
+        document.addEventListener('visibilitychange', readAgain, { once: true });
+        return;
+      }
       const again = await readWholeSession(this.client(), this.meta, false).catch(() => null);
       if (!again || era !== this.era) return;
       if (again.lane_plan) await this.resetAll(again);
       else this.loadOverviewRetry(again);
-    }, READ.lanePlanMs);
+    };
+    setTimeout(readAgain, READ.lanePlanMs);
   }
 
   /** Everything again from a new overview. */

@@ -185,6 +185,7 @@ function setUp({ hdg = 0, heel: degrees = 0 } = {}) {
 
   const touch = (kind: string, pointerId: number, clientX: number, clientY: number, more = {}) => {
     const event = Object.assign(new Event(`pointer${kind}`), { pointerId, clientX, clientY });
+    Object.defineProperty(event, 'timeStamp', { value: performance.now() });
     canvas.dispatchEvent(Object.assign(event, { button: 0, buttons: 1 }, more));
   };
   const press = (key: string, field?: string) => {
@@ -207,7 +208,19 @@ function dinghy(id: string, x: number, hdg: number): FleetBoat {
   root.updateMatrixWorld();
   const mastTop = new Vector3(0, 2.6, 0);
   const info = { model: 'optimist' };
-  const boat = { info, root, att, model, pick, mastTop, hdg, heel: 0, pitch: 0, boom: 0.2 };
+  const boat = {
+    info,
+    root,
+    att,
+    model,
+    sail: new Group(),
+    pick,
+    mastTop,
+    hdg,
+    heel: 0,
+    pitch: 0,
+    boom: 0.2,
+  };
   return { ...boat, visible: true, length: 2.3, beam: 1.1, vane: null } as unknown as FleetBoat;
 }
 

@@ -317,7 +317,8 @@ export class Cameras {
     this.isBeside = false;
     switch (this.seat) {
       case 'helm': {
-        const windward = Math.abs(boat.heel) > SIDE.heel ? Math.sign(boat.heel) : Math.sign(this.side) || 1;
+        const isLeaning = boat.sail && Math.abs(boat.heel) > SIDE.heel;
+        const windward = isLeaning ? Math.sign(boat.heel) : Math.sign(this.side) || 1;
         this.side = this.changeSide(this.side, windward, dt);
         return helmPoint(boat, this.side, scratchPoint);
       }

@@ -1,10 +1,12 @@
+import type { ClassId } from '#race/sim/types';
 import type { Craft } from './truth';
 
 /** Everybody on the water, in the order in which the roster lists them. */
 export interface Cast {
   optimists: string[];
-  /** Boats of other classes, each with a gun of its own after the Optimists'. */
-  guests: { id: string; craft: 'ilca' | 'keelboat'; after: number }[];
+  /** Boats of other classes, each with a gun of its own: seconds after the Optimists', as is when they may
+   *  come to the line. */
+  guests: { id: string; craft: 'ilca' | 'keelboat'; cls: ClassId; after: number; lineFree: number }[];
   coach: string;
   committee: string;
   marks: { windward: string; leeward: string; pin: string };
@@ -26,8 +28,8 @@ export const sampleCast: Cast = {
     'ltu-919',
   ],
   guests: [
-    { id: 'ltu-218044', craft: 'ilca', after: 150 },
-    { id: 'galve-25', craft: 'keelboat', after: 270 },
+    { id: 'ltu-218044', craft: 'ilca', cls: 'ilca', after: 240, lineFree: 15 },
+    { id: 'galve-25', craft: 'keelboat', cls: 'platu', after: 480, lineFree: 250 },
   ],
   coach: 'coach-1',
   committee: 'committee-1',

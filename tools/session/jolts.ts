@@ -1,13 +1,13 @@
 import { angDiff, clamp } from '#base/geo';
 import type { JoltRow, Jump } from '../../service/recording';
-import type { Truth, TruthManoeuvre, TruthPhase, TruthTrack } from './truth';
+import { overGround } from './ground';
+import { HEEL_HZ, type Truth, type TruthManoeuvre, type TruthPhase, type TruthTrack } from './truth';
 
-const STEP_MS = 50;
 /** Heel is kept from this long before a jump's middle to this long after it. */
 const HALF_WINDOW_S = 3;
-/** A crossing of the crew, and of a capsizing boat, from its start to its end. */
-const JUMP_S = 0.7;
-const CAPSIZE_S = 1.8;
+/** A capsizing boat rolls from this long before it lies on its side to this long after. */
+const CAPSIZE_S = { before: 0.9, after: 0.6 };
+/** A phone tells no crossing from the noise of a boat that hardly moves. */
 const SLOWEST_MPS = 0.8;
 
 /** The crossings of each boat's crew, with the heel at 20 Hz that a phone measures about them. */
@@ -16,8 +16,8 @@ export function joltRows(truth: Truth, tracks: TruthTrack[]): JoltRow[] {
     .map((track) => {
       const moments = [
         ...truth.manoeuvres
-          .filter(({ boat, t }) => boat === track.boat && track.speed[Math.floor(t) - 2]! > SLOWEST_MPS)
-          .map((manoeuvre) => crossing(track, manoeuvre)),
+          .filter(({ boat, t }) => boat === track.boat && isUnderWay(track, t - 2))
+          .flatMap((manoeuvre) => crossing(track, manoeuvre)),
         ...truth.phases
           .filter(({ boat, kind }) => boat === track.boat && kind === 'capsized')
           .map((phase) => rollOver(track, phase)),
@@ -36,34 +36,30 @@ interface Moment {
   heel: JoltRow['heel20'][number];
 }
 
-function crossing(track: TruthTrack, { kind, t, boomTo }: TruthManoeuvre): Moment {
-  const before = heelOf(track, t - 2.5);
-  const after = heelOf(track, t + 3.5);
-  const heel = window(t, (at) => heelOf(track, at) + crewRoll(at - t, kind, boomTo));
-  return {
-    jump: {
-      ...jumpAt(t, JUMP_S, heel.h),
-      kind,
-      boom_from: boomTo === 1 ? 'port' : 'starboard',
-      boom_to: boomTo === 1 ? 'starboard' : 'port',
-      from_side: sideOf(before),
-      to_side: sideOf(after),
-      turn_deg: turnAbout(track, t),
-    },
-    heel,
-  };
+function crossing(track: TruthTrack, { kind, t, boomTo, crew }: TruthManoeuvre): Moment[] {
+  if (!crew) return [];
+  const heel = window(track, (crew[0] + crew[1]) / 2);
+  const jump = {
+    ...jumpAt(crew[0], crew[1], heel.h),
+    kind,
+    boom_from: boomTo === 1 ? 'port' : 'starboard',
+    boom_to: boomTo === 1 ? 'starboard' : 'port',
+    from_side: sideOf(heel.h[0]!),
+    to_side: sideOf(heel.h.at(-1)!),
+    turn_deg: turnAbout(track, t),
+  } as const;
+  return [{ jump, heel }];
 }
 
 /** A capsize: nobody crosses, but the boat rolls far over. */
-function rollOver(track: TruthTrack, { from }: TruthPhase): Moment {
-  const t = from + CAPSIZE_S / 2;
-  const heel = window(t, (at) => heelOf(track, at));
-  const peak = heel.h.reduce((most, one) => (Math.abs(one) > Math.abs(most) ? one : most), 0) / 10;
+function rollOver(track: TruthTrack, { from: t }: TruthPhase): Moment {
+  const heel = window(track, t);
+  const peak = largest(heel.h) / 10;
   return {
     jump: {
-      ...jumpAt(t, CAPSIZE_S, heel.h),
+      ...jumpAt(t - CAPSIZE_S.before, t + CAPSIZE_S.after, heel.h),
       kind: 'roll',
-      from_side: sideOf(heelOf(track, from - 2)),
+      from_side: sideOf(heel.h[0]!),
       to_side: sideOf(peak),
       turn_deg: 0,
       heel_peak: peak,
@@ -72,36 +68,31 @@ function rollOver(track: TruthTrack, { from }: TruthPhase): Moment {
   };
 }
 
-/** The crew's weight rolls the boat over its old side, then pulls it back from the new one. */
-function crewRoll(since: number, kind: 'tack' | 'gybe', boomTo: 1 | -1): number {
-  const strength = kind === 'tack' ? 9 : 6;
-  const bump = (middle: number, width: number) => Math.exp(-(((since - middle) / width) ** 2));
-  return boomTo * strength * (bump(0.45, 0.38) - bump(-0.4, 0.45)) + 0.5 * Math.sin(since * 7.1);
+/** The heel about a moment, in tenths of a degree. */
+function window({ heel }: TruthTrack, t: number): Moment['heel'] {
+  const first = Math.round((t - HALF_WINDOW_S) * HEEL_HZ);
+  const count = 2 * HALF_WINDOW_S * HEEL_HZ + 1;
+  const h = Array.from({ length: count }, (_, i) =>
+    Math.round(heel[clamp(first + i, 0, heel.length - 1)]! * 10),
+  );
+  return { t0_ms: (first * 1000) / HEEL_HZ, h };
 }
 
-function window(t: number, heelAt: (at: number) => number): Moment['heel'] {
-  const start = Math.round((t - HALF_WINDOW_S) * 1000);
-  const count = (2 * HALF_WINDOW_S * 1000) / STEP_MS + 1;
-  const h = Array.from({ length: count }, (_, i) => Math.round(heelAt((start + i * STEP_MS) / 1000) * 10));
-  return { t0_ms: start, h };
-}
-
-function jumpAt(t: number, seconds: number, h: number[]): Pick<Jump, 't0_ms' | 't1_ms' | 'peak_rate_dps'> {
-  const rates = h.slice(1).map((heel, i) => ((heel - h[i]!) / 10) * (1000 / STEP_MS));
-  const peak = rates.reduce((most, rate) => (Math.abs(rate) > Math.abs(most) ? rate : most), 0);
+function jumpAt(from: number, to: number, h: number[]): Pick<Jump, 't0_ms' | 't1_ms' | 'peak_rate_dps'> {
+  const rates = h.slice(1).map((heel, i) => ((heel - h[i]!) / 10) * HEEL_HZ);
   return {
-    t0_ms: Math.round((t - seconds / 2) * 1000),
-    t1_ms: Math.round((t + seconds / 2) * 1000),
-    peak_rate_dps: Math.round(peak),
+    t0_ms: Math.round(from * 1000),
+    t1_ms: Math.round(to * 1000),
+    peak_rate_dps: Math.round(largest(rates)),
   };
 }
 
-/** The heel between the whole seconds of a track. */
-function heelOf({ heel }: TruthTrack, t: number): number {
-  const at = clamp(t, 0, heel.length - 1);
-  const before = Math.floor(at);
-  const after = Math.min(before + 1, heel.length - 1);
-  return heel[before]! + (heel[after]! - heel[before]!) * (at - before);
+function largest(values: number[]): number {
+  return values.reduce((most, value) => (Math.abs(value) > Math.abs(most) ? value : most), 0);
+}
+
+function isUnderWay(track: TruthTrack, t: number): boolean {
+  return overGround(track, Math.max(0, Math.floor(t))).speed > SLOWEST_MPS;
 }
 
 /** How far the boat turned about a moment, summed up so that a turn of more than 180° keeps its sign. */

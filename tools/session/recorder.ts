@@ -1,10 +1,12 @@
 import { makeProjector, wrap360 } from '#base/geo';
 import { subSeed } from '#base/rng';
+import { sin } from '#race/sim/exactmath';
 import type { CourseMark, Fix, Piece, RecordedBoat, Recording } from '../../service/recording';
+import { overGround } from './ground';
 import { joltRows } from './jolts';
 import { leftAshore, type Phone, phones, plainPhone } from './phones';
 import { round } from './round';
-import type { Truth, TruthTrack } from './truth';
+import { HEEL_HZ, type Truth, type TruthTrack } from './truth';
 import { fleetWind, waveField, windStations } from './weather';
 
 /** Turns what truly happened into what phones, stations and the service keep of it. */
@@ -103,28 +105,33 @@ function timeline(truth: Truth, boat: string, phone: Phone): Piece[] {
   return all;
 }
 
+/** The course of a craft that lies still is nothing but noise. */
+const STILL_MPS = 0.15;
+
 function fixes(truth: Truth, track: TruthTrack, phone: Phone): Fix[] {
   const projector = makeProjector(...truth.origin);
   const seed = subSeed(1, track.boat) % 1000;
   const kept: Fix[] = [];
   for (let t = 0; t < truth.seconds; t++) {
     if (phone.gaps.some(([from, to]) => t >= from && t < to)) continue;
-    const error = phone.error * (1 + 0.35 * Math.sin(t / 97 + seed));
+    const error = phone.error * (1 + 0.35 * sin(t / 97 + seed));
     const [lat, lon] = projector.toLatLon(
       track.x[t]! + error * drift(t, seed),
       track.z[t]! + error * drift(t, seed + 31),
     );
-    const speed = Math.max(0, track.speed[t]! + 0.04 * Math.sin(t * 1.7 + seed));
+    const { speed, course } = overGround(track, t);
+    const lies = speed < STILL_MPS;
+    const heel = round(track.heel[t * HEEL_HZ]!, 1);
     const known = phone.attitude !== 'none';
     kept.push([
       t * 1000,
       round(lon, 7),
       round(lat, 7),
-      round(speed, 2),
-      round(course(track, t), 1) % 360,
-      known ? round(track.heel[t]!, 1) : null,
+      round(Math.max(0, speed + 0.04 * sin(t * 1.7 + seed)), 2),
+      round(lies ? wrap360(track.heading[t]! + 70 * sin(t * 2.9)) : course, 1) % 360,
+      known ? heel : null,
       phone.attitude === 'full' ? round(track.pitch[t]!, 1) : null,
-      known ? round(track.heel[t]!, 1) : null,
+      known ? heel : null,
       known || phone.role !== 'sailor' ? round(track.heading[t]!, 1) % 360 : null,
       round(error, 2),
     ]);
@@ -134,15 +141,5 @@ function fixes(truth: Truth, track: TruthTrack, phone: Phone): Fix[] {
 
 /** A position's error wanders over minutes; it does not jump from second to second. */
 function drift(t: number, seed: number): number {
-  return 0.6 * Math.sin(t / 53 + seed) + 0.35 * Math.sin(t / 19.7 + seed * 2.3);
-}
-
-/** The way over the ground; a craft that lies still has only noise to tell. */
-function course(track: TruthTrack, t: number): number {
-  const from = Math.max(0, t - 1);
-  const to = Math.min(track.x.length - 1, t + 1);
-  const dx = track.x[to]! - track.x[from]!;
-  const dz = track.z[to]! - track.z[from]!;
-  if (Math.hypot(dx, dz) < 0.3) return wrap360(track.heading[t]! + 70 * Math.sin(t * 2.9));
-  return wrap360((Math.atan2(dx, -dz) * 180) / Math.PI);
+  return 0.6 * sin(t / 53 + seed) + 0.35 * sin(t / 19.7 + seed * 2.3);
 }

@@ -3,6 +3,9 @@
 
 export type Craft = 'optimist' | 'ilca' | 'keelboat' | 'motorboat' | 'buoy';
 
+/** Heels are kept so often a second, everything else once. */
+export const HEEL_HZ = 20;
+
 export interface Truth {
   /** [lat, lon] degrees. */
   origin: [number, number];
@@ -16,7 +19,7 @@ export interface Truth {
   /** Tacks and gybes in time order. */
   manoeuvres: TruthManoeuvre[];
   phases: TruthPhase[];
-  windAt(t: number): TrueWind;
+  windAt(x: number, z: number, t: number): TrueWind;
 }
 
 /** Boats by id: those that hold a mark or a line end. */
@@ -33,22 +36,23 @@ export interface TruthTrack {
   x: Float64Array;
   z: Float64Array;
   heading: Float64Array;
-  speed: Float64Array;
-  /** Starboard side down positive. */
-  heel: Float64Array;
   /** Bow up positive. */
   pitch: Float64Array;
   /** +1 with the wind from starboard, −1 from port, 0 for a craft that does not sail. */
   tack: Int8Array;
+  /** Starboard side down positive, `HEEL_HZ` times a second. */
+  heel: Float32Array;
 }
 
 export interface TruthManoeuvre {
   boat: string;
   kind: 'tack' | 'gybe';
-  /** The moment the bow or the stern passes the wind. */
+  /** The bow passes the wind, or the boom comes over. */
   t: number;
   /** The boom's side after it: +1 starboard. */
   boomTo: 1 | -1;
+  /** When the crew set off across the boat and when it sat down again, unless it stayed where it was. */
+  crew: [from: number, to: number] | null;
 }
 
 /** What a boat was doing, where it was not simply sailing. */

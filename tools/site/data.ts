@@ -1,5 +1,6 @@
 import { build, type Rolldown } from 'vite';
 import { hashOf, shortHash } from './hash';
+import { BUILD_LOCK, withLock } from './lock';
 import { remake } from './remake';
 import { runScript } from './run';
 
@@ -23,11 +24,20 @@ const makers: Maker[] = [
 
 /** The work that makes the boat models, venues and sample session whose makers have changed. */
 export function makeData(): Array<Promise<void>> {
-  return makers.map(async ({ tool, does = 'make', folder, file = '' }) => {
-    await remake(folder, await keyOf(tool), (outDir) =>
-      runScript('tools/site/make.ts', tool, does, `${outDir}/${file}`),
-    );
-  });
+  return makers.map(bringUpToDate);
+}
+
+/** The folder of the sample session, made first when its makers have changed. For tests that need no more. */
+export async function sampleSession(): Promise<string> {
+  const maker = makers.find(({ tool }) => tool === 'session')!;
+  await withLock(BUILD_LOCK, () => bringUpToDate(maker));
+  return `.cache/${maker.folder}`;
+}
+
+async function bringUpToDate({ tool, does = 'make', folder, file = '' }: Maker): Promise<void> {
+  await remake(folder, await keyOf(tool), (outDir) =>
+    runScript('tools/site/make.ts', tool, does, `${outDir}/${file}`),
+  );
 }
 
 /** Changes with the maker, all that it imports, and the files of its own folder. */

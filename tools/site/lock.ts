@@ -2,6 +2,9 @@ import { mkdir, readFile, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 
+/** Held by whoever brings `.cache/` and `dist/` up to date. */
+export const BUILD_LOCK = '.cache/build.lock';
+
 /** A holder that has not touched its file for this long is gone, whoever has its process id now. */
 const STALE_MS = 30_000;
 

@@ -84,5 +84,5 @@ export function heightGrid(ground: Ground, shore: Shore, step: number): HeightGr
   }
   const tenths = (metres: number) => Math.round(metres * 10);
   const cover = { classes: [...COVER], rle };
-  return { nx, ny, x0: tenths(x0), y0: tenths(y0), step: tenths(step), h, cover };
+  return { nx, ny, x0: tenths(x0), y0: tenths(y0), step: tenths(step), h, drawn: true, cover };
 }

@@ -65,7 +65,7 @@ export interface VenueFiles {
 
 /** When the places were last redrawn. */
 export const DRAWN = '2026-12-24';
-export const CREDIT = 'Place drawn by hand for Ventrello; not a map';
+export const CREDIT = 'drawn by hand, not a map';
 const KINDS = ['ordinary', 'castle', 'church'] as const;
 const ROOFS = ['flat', 'gabled', 'hipped', 'pyramidal', 'cone'] as const;
 /** Finer than the usual decimetre, for openings and ridges. */
@@ -218,7 +218,7 @@ function bridgeEntry(bridge: HeroBridge): BridgeEntry {
 }
 
 function stepRing(ring: Ring): StepRing {
-  const coded: StepRing = [];
+  const coded: number[] = [];
   let last: Point = [0, 0];
   for (const [x, y] of ring) {
     const point: Point = [tenths(x), tenths(y)];

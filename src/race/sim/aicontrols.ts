@@ -3,6 +3,7 @@ import { angDiff, clamp, sgn, wrap360 } from './angles';
 import { legTarget } from './course';
 import { exp, sin } from './exactmath';
 import { apart, distanceTo, headingAt } from './sailor/heading';
+import { clearOfMarks } from './sailor/marks';
 import type { AiContext, AiState, StepInput } from './types';
 
 export { aiAvoid } from './sailor/avoid';
@@ -13,6 +14,7 @@ export const MEAN_S = 60;
 
 const DT = 1 / 60;
 
+const X = (globalThis as any).process?.env?.X ?? '';
 const HELM = {
   /** Degrees off course that ask for the whole rudder, and the turn rate (degrees/s) that does against it. */
   degrees: 14,
@@ -68,7 +70,15 @@ export function aiControls(ai: AiState, c: AiContext, result = scratchInput): St
 
   if (c.decide || ai.hd === undefined) ai.hd = decide(ai, c, st.twd, side, up, vmg.down.twa);
   const owed = c.penalty && !c.penalty.done;
-  if (owed && !c.penPause) {
+  const A = ai as any;
+  if (X.includes('e') && c.decide) {
+    if (!owed) { A.penRoom = undefined; A.penSince = undefined; }
+    else if (!A.penRoom) {
+      A.penSince ??= t;
+      A.penRoom = t - A.penSince > 15 || !(c.others ?? []).some((o) => distanceTo(st, o.x, o.z) < 3 * cls.length);
+    }
+  }
+  if (owed && !c.penPause && !(X.includes('e') && !A.penRoom)) {
     result.rudder = circleHelm(ai, c, side);
     return result;
   }
@@ -78,7 +88,9 @@ export function aiControls(ai: AiState, c: AiContext, result = scratchInput): St
   }
 
   const avoiding = t < ai.avoidUntil && ai.avoidHd !== undefined;
-  const wanted = sailableHeading(ai, c, avoiding ? ai.avoidHd! : ai.hd, side, up);
+  let raw = avoiding ? ai.avoidHd! : ai.hd;
+  if (X.includes('m') && c.p.leg > 0) raw = clearOfMarks(c, raw, up);
+  const wanted = sailableHeading(ai, c, raw, side, up);
   result.rudder = helmTo(st.hdg, wanted + steeringError(ai, t), st.yawRate);
   setSails(ai, c, result);
   return result;
@@ -152,6 +164,7 @@ function setSails(ai: AiState, c: AiContext, result: StepInput): void {
   result.back = backing;
   result.sheetBias = waiting || slow ? 0 : S.trim * sin(0.21 * t + ph[2]);
   result.hikeBias = -S.hike * (0.5 + 0.5 * sin(0.13 * t + ph[0]));
+  if (X.includes('s') && c.st.auto?.eased) { result.sheetBias *= 0.25; result.hikeBias *= 0.25; }
   result.spin = spinWanted(ai, c);
 }
 

@@ -1,20 +1,15 @@
 import { angDiff, clamp, wrap360 } from '#base/geo';
+import { smooth } from '#base/numbers';
 import { atan2, cos, sin } from './exactmath';
 import type { Pair } from './types';
 
-export { angDiff, clamp, wrap360 };
+export { angDiff, clamp, smooth, wrap360 };
 
 export const RADIANS = Math.PI / 180;
 
 /** −1 for a negative value, else +1: a tack or side of 0 counts as starboard. */
 export function sgn(value: number): 1 | -1 {
   return value < 0 ? -1 : 1;
-}
-
-/** Rises from 0 at `from` to 1 at `to` with level ends; falls when `from` is the greater. */
-export function smooth(from: number, to: number, x: number): number {
-  const t = clamp((x - from) / (to - from), 0, 1);
-  return t * t * (3 - 2 * t);
 }
 
 /** Unit vector toward a compass direction. */

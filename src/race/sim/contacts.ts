@@ -1,6 +1,6 @@
 import type { Race } from './race';
 import { ruleView } from './raceboat';
-import { hullGap, touchGap } from './rules';
+import { hullGap, isNear, touchGap } from './rules';
 import type { RaceBoat, SolidMark } from './types';
 
 const CONTACT = {
@@ -82,10 +82,7 @@ export function bumpedWithin(
   other: RaceBoat,
   seconds: number,
 ): boolean {
-  const dx = other.st.x - one.st.x;
-  const dz = other.st.z - one.st.z;
-  const reach = 2 * CONTACT.reach * cls.length;
-  if (!(dx * dx + dz * dz <= reach * reach)) return false;
+  if (!isNear(one.st, other.st, 2 * CONTACT.reach * cls.length)) return false;
   const last = cool.get(bumpKey(one, other));
   return last !== undefined && t - last <= seconds;
 }

@@ -1,6 +1,7 @@
 import { angDiff, sgn } from './angles';
 import { SHADOW_LEN, shadowOf } from './physics';
 import type { Race } from './race';
+import { isNear } from './rules';
 import type { RaceBoat } from './types';
 
 const DIRTY = {
@@ -28,9 +29,7 @@ function shade({ boats, cls }: Race, boat: RaceBoat): void {
   let second = 0;
   let caster: RaceBoat | null = null;
   for (const other of boats) {
-    const dx = other.st.x - x;
-    const dz = other.st.z - z;
-    if (!(dx * dx + dz * dz <= reach * reach) || other === boat || !castsShadow(other)) continue;
+    if (other === boat || !isNear(other.st, boat.st, reach) || !castsShadow(other)) continue;
     const taken = shadowOf(other.st, cls.length, x, z);
     if (taken > worst) {
       second = worst;

@@ -1,4 +1,5 @@
 import { clamp, wrap360 } from './angles';
+import { KN } from './boat/polar';
 import type { WindOptions } from './types';
 
 /**
@@ -28,7 +29,6 @@ export const STRENGTHS: readonly { id: StrengthId; kn: number; lo: number; hi: n
   { id: 'strong', kn: 22, lo: 20, hi: 25 },
 ];
 
-const KNOT = 0.514444;
 const LEAST_KN = 2;
 const MOST_KN = 30;
 const GRAMMAR = /^(u|\d{1,3}),(\d{1,2}),([cng]),([snx])$/;
@@ -65,7 +65,7 @@ export function toWindOpts(choice: WindChoice | null | undefined): WindOptions {
   if (!choice) return {};
   return {
     twd: choice.dir ?? undefined,
-    tws: choice.kn * KNOT,
+    tws: choice.kn * KN,
     gustK: GUST_FACTORS[choice.gust] ?? 1,
     shiftK: SHIFT_FACTORS[choice.shift] ?? 1,
   };

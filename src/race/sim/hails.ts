@@ -1,5 +1,5 @@
 import type { Race } from './race';
-import { rightOfWay } from './rules';
+import { isNear, rightOfWay } from './rules';
 import type { RaceBoat, RightOfWay } from './types';
 
 export type PlayerHail = 'starboard' | 'room' | 'protest';
@@ -19,9 +19,7 @@ export function hail(race: Race, kind: PlayerHail): void {
   const reach = HAIL.reach * cls.length;
   let heard = false;
   for (const boat of boats) {
-    const dx = boat.st.x - me.st.x;
-    const dz = boat.st.z - me.st.z;
-    if (boat.kind !== 'ai' || boat.p.finished !== null || !(dx * dx + dz * dz <= reach * reach)) continue;
+    if (boat.kind !== 'ai' || boat.p.finished !== null || !isNear(boat.st, me.st, reach)) continue;
     heard = true;
     race.emit('hailReply', boat, { reply: answer(race, boat, kind), hail: kind });
   }

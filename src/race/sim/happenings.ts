@@ -1,6 +1,7 @@
 import { PENALTY_S } from './constants';
 import type { Race } from './race';
 import { finishRace } from './results';
+import { mean } from './stats';
 import type { CourseEvent, RaceBoat, StepEvent } from './types';
 
 /** Seconds over which the cost of a tack is measured. */
@@ -61,10 +62,4 @@ function rounded(race: Race, boat: RaceBoat): void {
   if (!gate || !race.cls.spinnaker || st.spinUp <= LATE_DROP.hoisted) return;
   st.shrimp = LATE_DROP.seconds + LATE_DROP.more * st.spinUp;
   race.emit('lateDrop', boat);
-}
-
-export function mean(values: readonly number[]): number {
-  let sum = 0;
-  for (const value of values) sum += value;
-  return values.length ? sum / values.length : 0;
 }

@@ -1,6 +1,6 @@
 import { bumpedWithin, cooledDown, isSolid } from './contacts';
 import type { Race } from './race';
-import { contact, hullGap, makePenalty, rightOfWay, roomAtZoneEntry, touchesMark } from './rules';
+import { contact, hullGap, isNear, makePenalty, rightOfWay, roomAtZoneEntry, touchesMark } from './rules';
 import type {
   CourseLeg,
   KineticsBreach,
@@ -51,14 +51,15 @@ const scratchContext: { room: string | null } = { room: null };
  */
 export function judge(race: Race, views: readonly RuleBoat[]): void {
   if (race.mode === 'free') return;
-  const { boats, t, gunT, seq } = race;
+  const { boats, cls, t, gunT, seq } = race;
+  const reach = JUDGING.reach * cls.length;
   const settled = t >= gunT - seq + JUDGING.settle;
   for (let i = 0; i < boats.length; i++) {
     if (!isJudged(boats[i]!)) continue;
     for (let j = i + 1; j < boats.length; j++) {
       const one = boats[i]!;
       const other = boats[j]!;
-      if (!near(views[i]!, views[j]!) || !isJudged(other)) continue;
+      if (!isNear(views[i]!, views[j]!, reach) || !isJudged(other)) continue;
       if (race.local(one) || race.local(other)) judgePair(race, one, other, views[i]!, views[j]!, settled);
     }
   }
@@ -71,13 +72,6 @@ export function judge(race: Race, views: readonly RuleBoat[]): void {
 
 function isJudged(boat: RaceBoat): boolean {
   return boat.p.finished === null && isSolid(boat);
-}
-
-function near(a: RuleBoat, b: RuleBoat): boolean {
-  const reach = JUDGING.reach * a.length;
-  const dx = b.x - a.x;
-  const dz = b.z - a.z;
-  return dx * dx + dz * dz <= reach * reach;
 }
 
 function judgePair(

@@ -153,6 +153,13 @@ test('a neglected dinghy capsizes, floods, and comes up by the strokes and the l
   expect(st.water).toBeLessThan(0.1);
 });
 
+test("a capsized boat's bow is blown off the wind, whatever the helm does", () => {
+  const st = { ...makeBoat(0, 0, 20), capsized: 1 };
+  sail(st, ilca, northerly(5), 5, () => ({ rudder: -1 }));
+  expect(st.hdg).toBeGreaterThan(30);
+  expect(st.hdg).toBeLessThan(ilca.noGo + 14);
+});
+
 test('the crew tires of a full hike and rests sitting in', () => {
   const st = makeBoat(0, 0, 315, 2);
   const env = northerly(6);

@@ -8,6 +8,17 @@ const WRONG_WAY = -120 * RADIANS;
 /** Metres beside a line's or gate's end that still count as through it. */
 const END_MARGIN = 2;
 
+/** A boat's way in one step, and the race time stamped on what happens in it. */
+interface Move {
+  px: number;
+  pz: number;
+  x: number;
+  z: number;
+  t: number;
+}
+
+const scratchMove: Move = { px: 0, pz: 0, x: 0, z: 0, t: 0 };
+
 type Events = readonly CourseEvent[];
 const NOTHING: Events = Object.freeze([]);
 
@@ -37,17 +48,23 @@ export function updateProgress(
 ): Events {
   const leg = course.legs[p.leg];
   if (p.finished !== null || !leg) return NOTHING;
+  const move = scratchMove;
+  move.px = px;
+  move.pz = pz;
+  move.x = x;
+  move.z = z;
+  move.t = t;
   switch (leg.kind) {
     case 'start':
-      return start(p, course, px, pz, x, z, t, gunT);
+      return start(p, course, move, gunT);
     case 'round':
-      return round(p, course, leg, px, pz, x, z, t);
+      return round(p, course, leg, move);
     case 'gate':
-      return passesGate(course, px, pz, x, z) ? advance(p, t, 'rounded') : NOTHING;
+      return passesGate(course, move) ? advance(p, t, 'rounded') : NOTHING;
     case 'gateFinish':
-      return passesGate(course, px, pz, x, z) ? finish(p, course, t) : NOTHING;
+      return passesGate(course, move) ? finish(p, course, t) : NOTHING;
     case 'finish':
-      return passesFinish(course, px, pz, x, z) ? finish(p, course, t) : NOTHING;
+      return passesFinish(course, move) ? finish(p, course, t) : NOTHING;
     default:
       return NOTHING;
   }
@@ -104,18 +121,9 @@ export function ranking<Row extends { rem: number; finished: number | null }>(ro
   });
 }
 
-function start(
-  p: BoatProgress,
-  course: Course,
-  px: number,
-  pz: number,
-  x: number,
-  z: number,
-  t: number,
-  gunT: number,
-): Events {
-  if (t < gunT) return NOTHING;
-  const up = along(course, x, z);
+function start(p: BoatProgress, course: Course, move: Move, gunT: number): Events {
+  if (move.t < gunT) return NOTHING;
+  const up = along(course, move.x, move.z);
   if (!p.gunSeen) {
     p.gunSeen = true;
     if (up > 0) {
@@ -128,21 +136,12 @@ function start(
     p.ocs = false;
     return ['ocs-clear'];
   }
-  if (!passesLine(course, px, pz, x, z)) return NOTHING;
-  p.started = t;
-  return advance(p, t, 'started');
+  if (!passesLine(course, move)) return NOTHING;
+  p.started = move.t;
+  return advance(p, move.t, 'started');
 }
 
-function round(
-  p: BoatProgress,
-  course: Course,
-  leg: CourseLeg,
-  px: number,
-  pz: number,
-  x: number,
-  z: number,
-  t: number,
-): Events {
+function round(p: BoatProgress, course: Course, leg: CourseLeg, { px, pz, x, z, t }: Move): Events {
   const mark = course.marks[leg.mark ?? leg.target];
   if (!mark) return NOTHING;
   const dx = x - mark.x;
@@ -183,30 +182,31 @@ function forgetRounding(p: BoatProgress): void {
 }
 
 /** Upward through the start line. */
-function passesLine(course: Course, px: number, pz: number, x: number, z: number): boolean {
-  const from = along(course, px, pz);
-  const to = along(course, x, z);
+function passesLine(course: Course, move: Move): boolean {
+  const from = along(course, move.px, move.pz);
+  const to = along(course, move.x, move.z);
   if (!(from < 0 && to >= 0)) return false;
-  return acrossWhere(course, px, pz, x, z, -from / (to - from)) <= course.lineM / 2 + END_MARGIN;
+  return acrossWhere(course, move, -from / (to - from)) <= course.lineM / 2 + END_MARGIN;
 }
 
 /** Downward between the gate's marks. */
-function passesGate(course: Course, px: number, pz: number, x: number, z: number): boolean {
+function passesGate(course: Course, move: Move): boolean {
   const gate = course.alongOf['gate'];
   if (gate === undefined) return false;
-  const from = along(course, px, pz) - gate;
-  const to = along(course, x, z) - gate;
+  const from = along(course, move.px, move.pz) - gate;
+  const to = along(course, move.x, move.z) - gate;
   if (!(from > 0 && to <= 0)) return false;
-  return acrossWhere(course, px, pz, x, z, from / (from - to)) <= course.gateHalf + END_MARGIN;
+  return acrossWhere(course, move, from / (from - to)) <= course.gateHalf + END_MARGIN;
 }
 
-function passesFinish(course: Course, px: number, pz: number, x: number, z: number): boolean {
+function passesFinish(course: Course, move: Move): boolean {
+  const { px, pz, x, z } = move;
   const line = course.generic ? course.finish : null;
-  return line ? crosses(px, pz, x, z, line.a, line.b, END_MARGIN) : passesLine(course, px, pz, x, z);
+  return line ? crosses(px, pz, x, z, line.a, line.b, END_MARGIN) : passesLine(course, move);
 }
 
 /** Metres from the course's axis after a share of the step. */
-function acrossWhere(course: Course, px: number, pz: number, x: number, z: number, share: number): number {
+function acrossWhere(course: Course, { px, pz, x, z }: Move, share: number): number {
   return Math.abs(across(course, px + share * (x - px), pz + share * (z - pz)));
 }
 

@@ -5,6 +5,7 @@ import { layCourse } from './course';
 import { formatWind, parseWind, toWindOpts } from './envparams';
 import { aiCount, placeFleet } from './fleet';
 import { makeRecorder, RATE } from './ghost';
+import type { PlayerHail } from './hails';
 import { contacts, dirtyAir, hail, judge } from './judging';
 import { makeKinetics } from './kinetics';
 import { lowBridges } from './obstacles';
@@ -236,7 +237,7 @@ export class Race {
   }
 
   /** Calls out to the boats nearby. */
-  hail(kind: 'starboard' | 'room' | 'protest'): void {
+  hail(kind: PlayerHail): void {
     hail(this, kind);
   }
 

@@ -2,6 +2,7 @@ import { PENALTY_S } from './constants';
 import { along } from './course';
 import { ghostFrom, RATE } from './ghost';
 import type { Race } from './race';
+import { mean } from './stats';
 import { coachTips } from './tips';
 import type { RaceBoat, RaceResult } from './types';
 
@@ -15,7 +16,6 @@ export function finishRace(race: Race): void {
 
 function countUp({ me, boats, assist }: Race): Omit<RaceResult, 'tips'> {
   const { st, p, stats } = me;
-  const { tackLoss } = stats;
   const time = me.finishTime ?? 0;
   const rivals = boats.filter((boat) => !boat.scenery);
   const isAhead = ({ finishTime }: RaceBoat) => finishTime !== undefined && finishTime < time;
@@ -27,7 +27,7 @@ function countUp({ me, boats, assist }: Race): Omit<RaceResult, 'tips'> {
     splits: [...p.splits],
     vmgBest: stats.vmgBest,
     tacks: st.tacks,
-    tackLoss: tackLoss.reduce((sum, metres) => sum + metres, 0) / Math.max(1, tackLoss.length),
+    tackLoss: mean(stats.tackLoss),
     luff: stats.tLuff,
     tight: stats.tTight,
     heel: stats.tHeel,

@@ -157,6 +157,11 @@ export function touchesMark(boat: RuleBoat, mark: Point, radius = 0.6): boolean 
   return fromHull2(mark.x - boat.x, mark.z - boat.z, ux, uz, boat.length / 2) < touch * touch;
 }
 
+/** Two places are at most so many metres apart. */
+export function isNear(a: Point, b: Point, metres: number): boolean {
+  return distance2(a, b) <= metres * metres;
+}
+
 function distance2(a: Point, b: Point): number {
   const dx = b.x - a.x;
   const dz = b.z - a.z;

@@ -1,7 +1,6 @@
 import { RADIANS } from './angles';
 import { DT } from './constants';
 import { cos } from './exactmath';
-import { mean } from './happenings';
 import type { Race } from './race';
 import type { BoatClass, BoatState, RaceBoat, RaceBoatStats } from './types';
 
@@ -53,6 +52,13 @@ function measureTack(stats: RaceBoatStats, { v }: BoatState, t: number): void {
 function noteVmg(stats: RaceBoatStats, { v, twa }: BoatState): void {
   keep(stats.vmgWin, v * cos(twa * RADIANS), STATS.vmgs);
   if (stats.vmgWin.length === STATS.vmgs) stats.vmgBest = Math.max(stats.vmgBest, mean(stats.vmgWin));
+}
+
+/** 0 for no values. */
+export function mean(values: readonly number[]): number {
+  let sum = 0;
+  for (const value of values) sum += value;
+  return values.length ? sum / values.length : 0;
 }
 
 function keep(values: number[], value: number, most: number): void {

@@ -1,17 +1,10 @@
 import type { Projector } from '#base/geo';
+import { decodeLandPolys, packBox, type ShorePack } from '#base/outlines';
 import { landGrid } from './landgrid';
 import { bridgeDist, lowBridges } from './obstacles';
-import { outlineReader, type StepRing } from './outlines';
 import type { BoatClass, IsWater, Obstacles, Pair, WaterMap } from './types';
 
-/** What is read here of a venue pack. */
-export interface ShorePack {
-  center: readonly [lat: number, lon: number];
-  /** Degrees. */
-  bbox: readonly [west: number, south: number, east: number, north: number];
-  /** Polygons, each its outline and then its holes. */
-  land?: readonly (readonly StepRing[])[];
-}
+export { decodeLandPolys, packBox } from '#base/outlines';
 
 /** Side of a grid cell, m. */
 const CELL = 4;
@@ -59,20 +52,6 @@ export function openWater(half = 5000): WaterMap {
     isWater: () => true,
     clearance: (x, z) => Math.max(0, half - Math.max(Math.abs(x), Math.abs(z))),
   };
-}
-
-export function decodeLandPolys(pack: ShorePack, projector: Projector): Pair[][][] | null {
-  if (!Array.isArray(pack.land)) return null;
-  const { ring } = outlineReader(pack.center, projector);
-  const land: NonNullable<ShorePack['land']> = pack.land;
-  return land.map((rings) => rings.map(ring));
-}
-
-export function packBox({ bbox }: ShorePack, projector: Projector): WaterMap['box'] {
-  const [west, south, east, north] = bbox;
-  const [x0, z1] = projector.toXZ(south, west);
-  const [x1, z0] = projector.toXZ(north, east);
-  return [x0, z0, x1, z1];
 }
 
 /** Where boats of a class can sail: not against a bridge that is too low for their masts. */

@@ -19,8 +19,9 @@ function bandShift(canvas: HTMLElement): number {
   const { top: origin, height } = canvas.getBoundingClientRect();
   const tall = height || innerHeight;
   const top = Math.max(0, (boxOf('top')?.bottom ?? origin) - origin);
-  const bars = [boxOf('seats'), boxOf('timeline')].flatMap((box) => (box ? [box.top - origin] : []));
-  const bottom = Math.min(tall, ...bars);
+  const bars = [boxOf('seats'), boxOf('timeline')].map((box) => (box ? box.top - origin : tall));
+  // On a phone on its side the seats stand in the top bar.
+  const bottom = Math.min(tall, ...bars.filter((y) => y > top));
   return Math.round(mastShiftY(tall, top, Math.max(top + LEAST_BAND, bottom)));
 }
 

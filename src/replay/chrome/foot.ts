@@ -65,7 +65,7 @@ export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean):
     const text = isBuilt ? 'Buildings {credit}' : 'Shore {credit}';
     credits.push(t(text, { credit: venue.attribution }));
   }
-  if (venue?.relief) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
+  if (venue?.surveyed) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
   const credit = byId('credit');
   credit.hidden = !credits.length;
   credit.textContent = credits.join(' · ');

@@ -1,5 +1,7 @@
 import './sheets.css';
 
+import { isNarrow } from './narrow';
+
 /** The window area under the open sheet, CSS px. */
 export interface SheetCover {
   left: number;
@@ -14,8 +16,6 @@ export interface SheetOptions {
   onClose?(): void;
 }
 
-/** A narrower window has its sheets at the bottom, px. */
-const NARROW = 600;
 const SIDE_GAP = 8;
 const SWIPE_CLOSES = 60;
 
@@ -110,7 +110,7 @@ export class Sheet {
   }
 
   static bottomMode(): boolean {
-    return (innerWidth || screen.width) < NARROW;
+    return isNarrow();
   }
 
   static anyOpen(): boolean {

@@ -16,10 +16,10 @@ export function isHome(path: string, home: string | null): boolean {
   return path !== '/3dnew' && !path.startsWith('/3dnew/');
 }
 
-/** Where to go with a link that belongs to the coach page; null when it is ours. */
+/** Where to go with a link that belongs to the coach page; null when it is ours. `query` begins with its "?". */
 export function coachOnlyRedirect(query: string): string | null {
   const keys = new URLSearchParams(query);
-  return COACH_ONLY.some((key) => keys.has(key)) ? `${COACH_PATH}?${keys}` : null;
+  return COACH_ONLY.some((key) => keys.has(key)) ? COACH_PATH + query : null;
 }
 
 /** The session that opens when the address names none. */

@@ -1,11 +1,12 @@
 import { readStored } from '#base/storage';
+import type { TailLength } from '#views/tails';
 
 /** How the viewer likes the replay. All texts, as an address and the storage carry them. */
 export interface Prefs {
   /** What the track colours mean. */
   track: 'boat' | 'speed' | 'tack' | 'man' | 'acc' | 'off';
   /** Track length behind each boat, minutes. */
-  tail: '0' | '2' | '10' | 'all';
+  tail: TailLength;
   units: 'kn' | 'ms' | 'kmh';
   labels: '0' | '1';
   /** Distance rings. */

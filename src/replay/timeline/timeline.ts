@@ -47,6 +47,9 @@ export class Timeline {
   private shownWindow: Span | null;
   private onSpanEnd: (() => void) | null = null;
   private offered = 0;
+  private isPinched = false;
+  /** Where the playhead was when the slider was touched. */
+  private touchedAt = 0;
 
   constructor(clock: PlaybackClock, start: number, end: number, onSeek: () => void) {
     this.clock = clock;
@@ -196,9 +199,19 @@ export class Timeline {
   }
 
   bindZoomGestures(element: HTMLElement): void {
-    bindZoomGestures(element, (direction) =>
-      this.setZoom(stepZoom(this.zoom, direction, this.start, this.end)),
+    bindZoomGestures(
+      element,
+      (direction) => this.setZoom(stepZoom(this.zoom, direction, this.start, this.end)),
+      (isOn) => this.pinch(isOn),
     );
+  }
+
+  /** The first finger of a pinch has dragged the slider along: that was not meant. */
+  private pinch(isOn: boolean): void {
+    this.isPinched = isOn;
+    if (!isOn || !this.scrubbing) return;
+    this.apply('release');
+    this.seekTo(this.touchedAt);
   }
 
   /** Whether the window is a new one. A held slider keeps its own, which would slide away under the finger. */
@@ -238,7 +251,11 @@ export class Timeline {
       this.apply('release');
       this.seekToSlider();
     };
+    slider.addEventListener('pointerdown', () => {
+      if (!this.scrubbing) this.touchedAt = this.clock.t;
+    });
     slider.addEventListener('input', () => {
+      if (this.isPinched) return;
       this.apply('hold');
       this.seekToSlider();
     });

@@ -4,10 +4,15 @@ type ZoomStep = (direction: 1 | -1) => void;
 /** How far a wheel turns and by how much fingers spread or close for one step. */
 const STEP = { wheel: 40, spread: 1.6, close: 0.6 };
 
-/** Zooms with Ctrl or Cmd and the wheel (a touchpad's pinch arrives so, too), and with two fingers. */
-export function bindZoomGestures(element: HTMLElement, zoom: ZoomStep): void {
+/** Zooms with Ctrl or Cmd and the wheel (a touchpad's pinch arrives so, too), and with two fingers. `onPinch` hears
+ *  when a second finger joins the first, and when the last one is up. */
+export function bindZoomGestures(
+  element: HTMLElement,
+  zoom: ZoomStep,
+  onPinch?: (isOn: boolean) => void,
+): void {
   bindWheel(element, zoom);
-  bindPinch(element, zoom);
+  bindPinch(element, zoom, onPinch);
 }
 
 function bindWheel(element: HTMLElement, zoom: ZoomStep): void {
@@ -23,7 +28,7 @@ function bindWheel(element: HTMLElement, zoom: ZoomStep): void {
   element.addEventListener('wheel', onWheel, { passive: false });
 }
 
-function bindPinch(element: HTMLElement, zoom: ZoomStep): void {
+function bindPinch(element: HTMLElement, zoom: ZoomStep, onPinch?: (isOn: boolean) => void): void {
   const fingers = new Map<number, number>();
   let reference = 0;
   const distance = () => {
@@ -34,7 +39,9 @@ function bindPinch(element: HTMLElement, zoom: ZoomStep): void {
   element.addEventListener('pointerdown', (event) => {
     if (event.pointerType !== 'touch') return;
     fingers.set(event.pointerId, event.clientX);
-    if (fingers.size === 2) reference = distance();
+    if (fingers.size !== 2) return;
+    reference = distance();
+    onPinch?.(true);
   });
   element.addEventListener('pointermove', (event) => {
     if (!fingers.has(event.pointerId)) return;
@@ -48,8 +55,9 @@ function bindPinch(element: HTMLElement, zoom: ZoomStep): void {
   });
   // A finger may leave anywhere on the page.
   const lift = (event: PointerEvent) => {
-    fingers.delete(event.pointerId);
+    if (!fingers.delete(event.pointerId)) return;
     if (fingers.size === 2) reference = distance();
+    if (fingers.size === 0) onPinch?.(false);
   };
   window.addEventListener('pointerup', lift);
   window.addEventListener('pointercancel', lift);

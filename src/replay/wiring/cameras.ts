@@ -1,9 +1,10 @@
 import { Cameras, SEATS } from '#views/seats';
+import { lookAtFleet } from '../boats/firstlook';
 import { seekTrack, setMyBoat } from '../boats/myboat';
+import { isNarrow } from '../chrome/narrow';
 import { Sheet } from '../chrome/sheets';
 import type { ReplayPage } from '../page';
 
-const NARROW = 600;
 /** A double tap on a boat is its own; the double click that the browser makes of it comes after, ms. */
 const AFTER_DOUBLE_TAP = 800;
 
@@ -28,7 +29,7 @@ export function makeCameras(page: ReplayPage): void {
     cameras.zoomStep(shiftKey ? -1 : 1);
   });
 
-  const isNarrow = (innerWidth || screen.width) < NARROW;
   const asked = SEATS.find(({ id }) => id === url.seat)?.id;
-  cameras.set(asked ?? (isNarrow || first.isCoach ? 'chase' : 'helm'), my.id);
+  cameras.set(asked ?? (isNarrow() || first.isCoach ? 'chase' : 'helm'), my.id);
+  if (first.isCoach) lookAtFleet(page);
 }

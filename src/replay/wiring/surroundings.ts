@@ -1,11 +1,10 @@
 import { Splash } from '#world/fleet/splash';
 import { buildVenue } from '#world/venue/venue';
 import { writeCredits } from '../chrome/foot';
+import { isNarrow } from '../chrome/narrow';
 import type { Component } from '../laterparts';
 import { CrewJolts } from '../live/jolts';
 import type { ReplayPage } from '../page';
-
-const PHONE_WIDTH = 600;
 
 /** What makes the picture complete: none of it is waited for, and the query can switch each off. */
 export function makeSurroundings(page: ReplayPage): Component {
@@ -22,15 +21,16 @@ export function makeSurroundings(page: ReplayPage): Component {
 
   let credit = () => {};
   const { api, projector, view, center } = page;
-  const lite = matchMedia('(pointer: coarse)').matches || (innerWidth || screen.width) < PHONE_WIDTH;
-  buildVenue(api, projector, view.scene, isOn('buildings') ? center : null, { lite })
-    .catch((error) => {
+  const lite = matchMedia('(pointer: coarse)').matches || isNarrow();
+  page.venue = buildVenue(api, projector, view.scene, isOn('buildings') ? center : null, { lite }).catch(
+    (error) => {
       console.warn('No venue', error);
       return null;
-    })
-    .then((venue) => {
-      credit = () => writeCredits(venue, isOn('buildings'));
-      credit();
-    });
+    },
+  );
+  void page.venue.then((venue) => {
+    credit = () => writeCredits(venue, isOn('buildings'));
+    credit();
+  });
   return { relang: () => credit() };
 }

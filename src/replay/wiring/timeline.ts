@@ -3,6 +3,7 @@ import { byId } from '../chrome/elements';
 import type { Component } from '../laterparts';
 import type { ReplayPage } from '../page';
 import { Timeline } from '../timeline/timeline';
+import { TimeTip } from '../timeline/timetip';
 
 export function makeTimeline(page: ReplayPage): Component {
   const { clock, meta, url, fleet } = page;
@@ -15,6 +16,7 @@ export function makeTimeline(page: ReplayPage): Component {
   // A dragged slider keeps the focus, and with it the keys that choose seats.
   const slider = byId('scrub');
   slider.addEventListener('pointerup', () => slider.blur());
+  new TimeTip({ track: byId('track'), scrub: slider, histo: timeline });
   if (url.zoom && url.zoom !== 'all') timeline.setZoom(url.zoom);
   return timeline;
 }

@@ -5,6 +5,8 @@ import type { Ride } from './table';
 const DEG = Math.PI / 180;
 /** In the boat's frame: `height` in metres, the others shares of the boat's beam (`beside`) and length. */
 const HELM = { beside: 0.36, height: 0.75, heightOfLength: 0.08, along: -0.4 };
+/** Beside the driver, who stands: from the side tubes of a motorboat one sees little but his back. */
+const WHEEL = { beside: 0.2, height: 1.4, heightOfLength: 0.08, along: -0.1 };
 const BOW = { height: 0.45, heightOfLength: 0.06, along: 0.46 };
 
 /** Cameras look along −z, boats sail along +z. */
@@ -12,18 +14,17 @@ const ABOUT = new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0), Math.PI);
 const scratchAngles = new Euler();
 const scratchTurn = new Quaternion();
 
-type BoatSize = Pick<FleetBoat, 'length' | 'beam'>;
-
 /** `side` is 1 on the port side, −1 on the starboard side. */
-export function helmPoint({ length, beam }: BoatSize, side: number, result: Vector3): Vector3 {
-  return result.set(
-    side * beam * HELM.beside,
-    HELM.height + HELM.heightOfLength * length,
-    HELM.along * length,
-  );
+export function helmPoint(
+  { length, beam, sail }: Pick<FleetBoat, 'length' | 'beam' | 'sail'>,
+  side: number,
+  result: Vector3,
+): Vector3 {
+  const { beside, height, heightOfLength, along } = sail ? HELM : WHEEL;
+  return result.set(side * beam * beside, height + heightOfLength * length, along * length);
 }
 
-export function bowPoint({ length }: BoatSize, result: Vector3): Vector3 {
+export function bowPoint({ length }: Pick<FleetBoat, 'length'>, result: Vector3): Vector3 {
   return result.set(0, BOW.height + BOW.heightOfLength * length, BOW.along * length);
 }
 

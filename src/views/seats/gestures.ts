@@ -7,7 +7,7 @@ export interface Pointer {
 }
 
 export interface Drag extends Pointer {
-  /** Wall ms of its start. */
+  /** Its first event's own time, ms: a slow picture may delay the telling of it. */
   time: number;
   /** The way it has gone, px. */
   moved: number;
@@ -61,7 +61,7 @@ export function bindGestures(target: GestureTarget): void {
     if (event.isPrimary) ptrs.clear();
     ptrs.set(event.pointerId, { x: event.clientX, y: event.clientY });
     const { clientX: x, clientY: y } = event;
-    target.drag = ptrs.size === 1 ? { x, y, time: performance.now(), moved: 0 } : null;
+    target.drag = ptrs.size === 1 ? { x, y, time: event.timeStamp, moved: 0 } : null;
     startPinch();
     try {
       canvas.setPointerCapture(event.pointerId);
@@ -97,7 +97,7 @@ export function bindGestures(target: GestureTarget): void {
     const { drag } = target;
     target.drag = null;
     startPinch();
-    const isTap = drag && drag.moved < TAP.way && performance.now() - drag.time < TAP.time;
+    const isTap = drag && drag.moved < TAP.way && event.timeStamp - drag.time < TAP.time;
     if (isTap && event.button === 0) target.tap(event.clientX, event.clientY, event.timeStamp);
   });
 

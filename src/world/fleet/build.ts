@@ -156,7 +156,11 @@ function findParts(model: Object3D | null): Parts {
 function paint(model: Object3D, info: RosterEntry): Color | null {
   let hullColor: Color | null = null;
   eachMesh(model, (mesh) => {
-    if (mesh.name === 'lid') return;
+    if (mesh.name === 'lid') {
+      // A boat that is made see-through as a whole must not take the other boats' lids along.
+      mesh.material = (mesh.material as Material).clone();
+      return;
+    }
     const material = withSkyFill((mesh.material as MeshStandardMaterial).clone());
     mesh.material = material;
     material.flatShading = true;

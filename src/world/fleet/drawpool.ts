@@ -15,6 +15,7 @@ interface Member {
 }
 
 interface Part {
+  root: Object3D;
   members: Member[];
   isShown: boolean;
 }
@@ -47,7 +48,7 @@ export class DrawPool extends Group {
       this.seat(member);
       members.push(member);
     });
-    this.parts.set(part, { members, isShown: true });
+    this.parts.set(part, { root: part, members, isShown: true });
   }
 
   release(part: Object3D): void {
@@ -58,7 +59,8 @@ export class DrawPool extends Group {
 
   /** Brings the batches to where the meshes are; their world matrices must be up to date. */
   follow(): void {
-    for (const [root, part] of this.parts) {
+    for (const part of this.parts.values()) {
+      const { root } = part;
       const isShown = isShownUnder(root, null);
       if (!isShown && !part.isShown) continue;
       part.isShown = isShown;

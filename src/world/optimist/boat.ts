@@ -22,8 +22,8 @@ export const FIRST_FILL = 0.6;
 const REACH = { fittings: 2.2, sailor: 1.2 };
 
 /**
- * The full boat, drawn in eleven calls. `template` is the class's model: it lends the mast and the sail's pivot and stays as it is.
- * Throws when the model has no node named "sail".
+ * The full boat, drawn in eleven calls. `template` is the class's model: it lends the mast and the sail's pivot and
+ * stays as it is. Throws when the model has no node named "sail".
  */
 export function makeOptimist(template: Object3D, options: OptimistOptions = {}): OptimistHandle {
   const { vest = YELLOW, q = 1 } = options;

@@ -1,11 +1,14 @@
 import { Color, Mesh, MeshLambertMaterial, type Object3D } from 'three';
 import type { Projector } from '#base/geo';
+import type { Point, Ring } from '#base/outlines';
 import { around, type Box, someCell } from './cells';
+import { decodePack, type Footprint } from './decode';
 import { type Draws, makeDraws } from './draws';
 import { type Corner, Facets } from './facets';
-import { decodePack, type Footprint, type Point, type Ring, ringBox, type VenuePack } from './files';
 import { fillShade } from './fill';
-import { centroid, hull } from './outline';
+import type { VenuePack } from './format';
+import { hull } from './outline';
+import { centroid, ringBox } from './rings';
 import { addFlatTop, addPitchedRoof, forEachEdge, roofBox } from './roofs';
 import { runNow, type Steps } from './slices';
 

@@ -1,6 +1,7 @@
 import { Color } from 'three';
+import type { Point, Ring } from '#base/outlines';
 import type { Box } from './cells';
-import type { Point, Relief, Ring } from './files';
+import type { Relief } from './decode';
 import type { Steps } from './slices';
 
 /** Height of the land where it meets the water, metres above its mean level; everything on land stands on it. */

@@ -1,10 +1,11 @@
 import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, MeshLambertMaterial } from 'three';
+import type { Ring } from '#base/outlines';
 import type { Box } from './cells';
-import type { OutlinePoly, Ring } from './files';
 import { fillShade } from './fill';
 import { LAND_COLOUR, LAND_Y } from './ground';
 import { triangulate } from './outline';
 import { outsideParts } from './polygons';
+import type { OutlinePoly } from './rings';
 
 /** Half the side of the coarse land square, metres: well past what the water outline covers. */
 const BIG = 70000;

@@ -20,15 +20,9 @@ import {
   type WaterTest,
 } from './buildings';
 import { around, someCell } from './cells';
-import {
-  type HeroMesh,
-  heroGeometry,
-  type LandmarkEntry,
-  type LandmarksFile,
-  splitPack,
-  type VenuePack,
-} from './files';
+import { type HeroMesh, heroGeometry, splitPack } from './decode';
 import { fillShade } from './fill';
+import type { LandmarkEntry, LandmarksFile, VenuePack } from './format';
 import { runNow, type Steps } from './slices';
 
 /** A label's place over a landmark, scene metres. */

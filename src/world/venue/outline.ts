@@ -1,5 +1,5 @@
 import { ShapeUtils, Vector2 } from 'three';
-import { areaCentroid, type Point, type Ring } from './files';
+import type { Point, Ring } from '#base/outlines';
 
 /** Plane geometry of building outlines and land, in scene metres [x, z]. */
 
@@ -10,14 +10,6 @@ export interface OrientedBox {
   length: number;
   width: number;
   hullArea: number;
-}
-
-/** The area's centroid, or the points' mean for a ring without area. */
-export function centroid(ring: Ring): Point {
-  const found = areaCentroid(ring);
-  if (found) return found;
-  const sum = ring.reduce<Point>(([x, z], point) => [x + point[0], z + point[1]], [0, 0]);
-  return [sum[0] / ring.length, sum[1] / ring.length];
 }
 
 /** Twice-counted corners make no difference; positive for a ring running from x toward z. */

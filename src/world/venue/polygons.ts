@@ -1,5 +1,5 @@
+import type { Point, Ring } from '#base/outlines';
 import type { Box } from './cells';
-import type { Point, Ring } from './files';
 
 /** Cutting convex shapes along straight lines that run north–south or east–west. */
 

@@ -1,6 +1,7 @@
 import type { Color } from 'three';
+import type { Point, Ring } from '#base/outlines';
+import type { Footprint } from './decode';
 import type { Corner, Facets } from './facets';
-import type { Footprint, Point, Ring } from './files';
 import { type OrientedBox, orientedBox, signedArea, triangulate } from './outline';
 
 /** A pitched roof is only laid on a plain enough outline; metres and shares. */

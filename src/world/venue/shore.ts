@@ -1,5 +1,7 @@
 import type { Projector } from '#base/geo';
-import { insidePoly, type OutlinePoly, type PackLand, type Point, type Ring, ringBox } from './files';
+import type { Point, Ring } from '#base/outlines';
+import type { PackLand } from './decode';
+import { insidePoly, type OutlinePoly, ringBox } from './rings';
 
 /** What tells land from water around a session. */
 export interface Shoreline {

@@ -1,6 +1,6 @@
 import type { Mesh } from 'three';
+import type { Point, Ring } from '#base/outlines';
 import type { Box } from './cells';
-import type { Point, Ring } from './files';
 import { Sheet } from './land';
 
 /** How the land goes on beyond the venue's box, metres. */

@@ -1,6 +1,7 @@
 import { BufferAttribute, BufferGeometry, Color, type Mesh } from 'three';
+import type { Point, Ring } from '#base/outlines';
 import type { Box } from './cells';
-import type { PackLand, Point, Ring } from './files';
+import type { PackLand } from './decode';
 import { type Ground, LAND_Y, newSample } from './ground';
 import { landMesh } from './land';
 import { triangulate } from './outline';

@@ -1,7 +1,8 @@
 import { Color, type InstancedMesh, Matrix4, Quaternion, Vector3 } from 'three';
+import type { Point, Ring } from '#base/outlines';
 import { type GroundHeight, KEEP_CLEAR } from './buildings';
+import type { Relief } from './decode';
 import { type Draws, makeDraws } from './draws';
-import type { Point, Relief, Ring } from './files';
 import { LAND_Y } from './ground';
 import { groveShape, Planting, treeShape } from './planting';
 import { isBoxEdge, type Shoreline } from './shore';

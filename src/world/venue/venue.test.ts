@@ -1,7 +1,7 @@
 import { InstancedMesh, Matrix4, type Mesh, Raycaster, Scene, Vector3 } from 'three';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
-import type { VenueEntry, VenuePack } from './files';
+import type { VenueEntry, VenuePack } from './format';
 import { buildVenue, type VenueSummary } from './venue';
 
 const CENTER: [number, number] = [55, 24];

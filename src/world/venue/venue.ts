@@ -1,25 +1,17 @@
 import { Group, Mesh, type Object3D, type Scene } from 'three';
 import type { Projector } from '#base/geo';
+import type { Point } from '#base/outlines';
 import type { Api } from '#session/api';
 import type { BuildingStats, GroundHeight } from './buildings';
-import {
-  decodeHeight,
-  decodeLand,
-  type Footprint,
-  findVenue,
-  type LandmarksFile,
-  loadLandmarks,
-  loadPack,
-  type OutlinePoly,
-  type Point,
-  type VenueEntry,
-  type VenuePack,
-} from './files';
+import { decodeHeight, decodeLand, type Footprint } from './decode';
+import { findVenue, loadLandmarks, loadPack } from './files';
+import type { LandmarksFile, VenueEntry, VenuePack } from './format';
 import { Ground, LAND_Y } from './ground';
 import { hazeLikeWater } from './haze';
 import { coarseLand, Sheet } from './land';
 import { type HeroLabel, type LandmarkSet, landmarkSteps } from './landmarks';
 import { LANDMARKS, type Placeholder } from './placeholders';
+import type { OutlinePoly } from './rings';
 import { makeShore, type Shoreline, type WaterArea, waterRings } from './shore';
 import { runInSlices, type Steps } from './slices';
 import { surroundingLand } from './surroundings';
@@ -45,6 +37,8 @@ export interface VenueSummary {
   /** Whether anything about the shore is known. */
   water: boolean;
   relief: boolean;
+  /** The relief comes from the elevation model, which is to be credited. */
+  surveyed: boolean;
   terrainTris: number;
   /** The coarse water outline. */
   rings: OutlinePoly[];
@@ -183,6 +177,7 @@ function* assemble(place: Place, parts: Object3D[]): Steps<Omit<VenueSummary, 'g
     landmarks,
     water: shore.any,
     relief: relief !== null,
+    surveyed: relief !== null && !pack?.height?.drawn,
     terrainTris,
     rings: coarse,
     exactShore: shore.pack !== null,

@@ -17,7 +17,8 @@ const BROACH = { rate: 40, twa: 45 };
 /** Turns the boat by its helm, its heel and the wind on its bow. */
 export function turnBoat(frame: StepFrame): void {
   const { st, cls, dt } = frame;
-  let rate = st.capsized > 0 ? 0 : helmTurn(frame) + blownOff(frame) + sculling(frame);
+  const afloat = st.capsized === 0;
+  let rate = afloat ? helmTurn(frame) + blownOff(frame) + sculling(frame) : blownOff(frame);
   st.rudPrev = st.rudder;
   if (st.broach > 0 && frame.atwa > BROACH.twa) rate += sgn(frame.twa) * BROACH.rate;
   if (st.grounded > 0) rate = 0;
@@ -41,7 +42,8 @@ function blownOff({ st, inp, cls, twa, atwa }: StepFrame): number {
   if (slow === 0 || headUp === 0) return 0;
   const wind = clamp(st.tws / BLOWN_OFF.wind, BLOWN_OFF.least, BLOWN_OFF.most);
   const rate = BLOWN_OFF.rate * wind * headUp * slow;
-  const backed = Math.abs(st.rudder) > BACKED.rudder && (inp.autoTrim || st.sheet > BACKED.sheet);
+  const eased = inp.autoTrim || st.sheet > BACKED.sheet;
+  const backed = eased && Math.abs(st.rudder) > BACKED.rudder && st.capsized === 0;
   return backed ? sgn(st.rudder) * rate * BACKED.factor : -sgn(twa) * rate;
 }
 

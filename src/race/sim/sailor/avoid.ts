@@ -146,7 +146,8 @@ function tooClose(
   mine: boolean,
 ): boolean {
   if (!mine) return tmin < OPEN.soon && cpa < OPEN.theirs * me.length + me.beam + TOUCH;
-  if (X.includes('c') && ruleNow === 'windward') return hullGapAfter(me, other, me.hdg, me.v, 4) < me.beam + 0.3;
+  if (X.includes('c') && ruleNow === 'windward')
+    return hullGapAfter(me, other, me.hdg, me.v, 4) < me.beam + 0.3;
   const berth = t < (ai.hailUntil ?? Number.NEGATIVE_INFINITY) ? HAILED : 1;
   return cpa < (OPEN.mine * (me.length + other.length) * ai.S.avoid + me.beam) * berth;
 }
@@ -195,8 +196,13 @@ function clearHeading(
     : SWERVE.hulls * (me.length + other.length) + me.beam + SWERVE.room;
   let best = base;
   let bestCpa = Number.NEGATIVE_INFINITY;
-  if (X.includes('a')) { bestCpa = approachOf(me, other, base, v, look).cpa; 
-      if (X.includes('b')) for (const o of others) { const touch=hullGapAfter(me,o,base,v,Math.min(look,4)); if (touch < me.beam+0.4) bestCpa = Math.min(bestCpa, touch*0.1); }
+  if (X.includes('a')) {
+    bestCpa = approachOf(me, other, base, v, look).cpa;
+    if (X.includes('b'))
+      for (const o of others) {
+        const touch = hullGapAfter(me, o, base, v, Math.min(look, 4));
+        if (touch < me.beam + 0.4) bestCpa = Math.min(bestCpa, touch * 0.1);
+      }
   }
   for (let way = 0; way < 2; way++) {
     const turn = way === 0 ? firstWay : -firstWay;
@@ -204,7 +210,11 @@ function clearHeading(
       const heading = base + turn * i * SWERVE.step;
       if (apart(heading, twd) < up - SWERVE.pinch) continue;
       let { cpa } = approachOf(me, other, heading, v, look);
-      if (X.includes('b')) for (const o of others) { const touch=hullGapAfter(me,o,heading,v,Math.min(look,4)); if (touch < me.beam+0.4) cpa = Math.min(cpa, touch*0.1); }
+      if (X.includes('b'))
+        for (const o of others) {
+          const touch = hullGapAfter(me, o, heading, v, Math.min(look, 4));
+          if (touch < me.beam + 0.4) cpa = Math.min(cpa, touch * 0.1);
+        }
       if (cpa > safe) return heading;
       if (cpa <= bestCpa) continue;
       bestCpa = cpa;
@@ -218,10 +228,14 @@ function hullGapAfter(me: RuleBoat, other: RuleBoat, heading: number, v: number,
   const d = distance(me, other);
   if (d > 3 * me.length + look * (v + other.v)) return 1e9;
   const { tmin } = approachOf(me, other, heading, v, look);
-  const hdg = me.hdg; const was = me.v;
-  me.hdg = wrap360(heading); me.v = v;
-  const a = movedBy(me, tmin, scratchMe); const b = movedBy(other, tmin, scratchOther);
-  me.hdg = hdg; me.v = was;
+  const hdg = me.hdg;
+  const was = me.v;
+  me.hdg = wrap360(heading);
+  me.v = v;
+  const a = movedBy(me, tmin, scratchMe);
+  const b = movedBy(other, tmin, scratchOther);
+  me.hdg = hdg;
+  me.v = was;
   return hullGap(a, b);
 }
 

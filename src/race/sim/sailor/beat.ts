@@ -1,5 +1,6 @@
 import { angDiff, dirOf, sgn } from '../angles';
 import { across } from '../course';
+import { markAhead } from './marks';
 import type { AiContext, AiState, BoatClass, BoatState, Pair } from '../types';
 import { bearingTo, distanceTo, headingAt } from './heading';
 
@@ -35,11 +36,17 @@ export function upwindTo(
   const target = bearingTo(st, tx, tz);
   const rel = angDiff(twd, target);
   if (Math.abs(rel) >= up + BEAT.margin) {
+    if (X.includes('g') && sgn(-rel) !== side && Math.abs(st.twa) < 90 && Math.abs(rel) < 100 && blocked({ ...ai, side }, c, twd, up)) return headingAt(twd, up, side);
     ai.side = sgn(-rel);
     return target;
   }
   ai.side ||= side;
-  if (t - ai.lastTack > cool && wantsTack(ai, c, twd, up, rel) && !crowded(c, st, c.cls) && !(X.includes('d') && blocked(ai, c, twd, up))) {
+  if (
+    t - ai.lastTack > cool &&
+    wantsTack(ai, c, twd, up, rel) &&
+    !crowded(c, st, c.cls) &&
+    !(X.includes('d') && blocked(ai, c, twd, up))
+  ) {
     ai.side = ai.side > 0 ? -1 : 1;
     ai.lastTack = t;
   }
@@ -53,12 +60,16 @@ function blocked(ai: AiState, { others, st, cls, vmg }: AiContext, twd: number, 
   const [dx, dz] = dirOf(headingAt(twd, up, -ai.side), scratchDir);
   for (const o of others) {
     const [ox, oz] = dirOf(o.hdg);
-    const wx = ox * o.v - dx * v, wz = oz * o.v - dz * v;
-    const rx = o.x - st.x, rz = o.z - st.z;
+    const wx = ox * o.v - dx * v,
+      wz = oz * o.v - dz * v;
+    const rx = o.x - st.x,
+      rz = o.z - st.z;
     const w2 = wx * wx + wz * wz;
     const t = w2 > 1e-4 ? Math.max(0, Math.min(8, -(rx * wx + rz * wz) / w2)) : 0;
-    const cx = rx + wx * t, cz = rz + wz * t;
-    if (cx * cx + cz * cz < (1.2 * cls.length) ** 2) return true;
+    const cx = rx + wx * t,
+      cz = rz + wz * t;
+    if (rx * wx + rz * wz >= 0) continue;
+    if (cx * cx + cz * cz < ((X.includes('G') ? 0.8 : 1.2) * cls.length) ** 2) return true;
   }
   return false;
 }
@@ -69,6 +80,7 @@ function wantsTack(ai: AiState, c: AiContext, twd: number, up: number, rel: numb
   const onLayline = side * rel >= up + BEAT.overstand + ai.layErr;
   const headed = -side * angDiff(ai.meanTwd ?? twd, twd) > S.shift;
   const atEdge = p.leg > 0 && -side * across(course, st.x, st.z) > BEAT.edge * course.L;
+  if (X.includes('n') && p.leg > 0 && markAhead(c, headingAt(twd, up, side))) return true;
   return onLayline || headed || atEdge || shoreAhead(c, st, cls.length);
 }
 

@@ -97,8 +97,9 @@ function besideMark({ course: { u, c } }: AiContext, mark: Point, up: number, ri
   return { x: mark.x + up * u[0] + right * c[0], z: mark.z + up * u[1] + right * c[1] };
 }
 
-function finishPoint({ st, course }: AiContext): Point {
-  const inside = course.lineM / 2 - UPWIND.finishEnds;
+function finishPoint({ st, course, cls }: AiContext): Point {
+  const X = (globalThis as any).process?.env?.X ?? '';
+  const inside = course.lineM / 2 - (X.includes('f') ? Math.min(course.lineM / 4, 2.6 + 2 * cls.length) : UPWIND.finishEnds);
   return coursePoint(course, 0, clamp(across(course, st.x, st.z), -inside, inside));
 }
 
