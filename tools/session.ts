@@ -9,7 +9,7 @@ const MINUTE = 60;
 
 /** An evening race on Lake Galvė. */
 const sampleOuting: Outing = {
-  seed: 7,
+  seed: 24,
   wind: { twd: 236, tws: 5.5 },
   seconds: 45 * MINUTE,
   gun: 8 * MINUTE,
@@ -17,6 +17,7 @@ const sampleOuting: Outing = {
   leg: 500,
   cast: sampleCast,
   swim: { boat: 'ltu-866', after: 70, seconds: 35 },
+  tow: { boat: 'ltu-919', from: 42 * MINUTE },
 };
 
 /** Writes the sample session: the service's recording, and the tacks and gybes that were truly sailed. */

@@ -4,7 +4,7 @@ import type { Hull } from './moored';
 
 const COACH = {
   /** Metres kept beside the boat that is looked at, and from one that needs help; seconds with each. */
-  beside: 24,
+  beside: 30,
   help: 8,
   look: 140,
   /** Seconds over which it follows a boat's turns. */
@@ -19,14 +19,17 @@ const COACH = {
   /** A sharp turn is taken slowly: from so many degrees, with this share of the speed. */
   sharp: { from: 60, power: 0.4 },
   /** Others push it away when it would pass within so many metres of them in the next seconds. */
-  room: 14,
+  room: 18,
   ahead: 5,
-  push: 9,
+  push: 14,
   /** A slower wish turns nobody, m/s. */
   idle: 0.4,
   towLine: 7,
   towing: 1.8,
 };
+
+/** It keeps to leeward of a boat and a little aside, this far off the wind: neighbours mostly lie abeam. */
+const LEEWARD = 150;
 
 const scratchDir: Pair = [0, 0];
 const scratchOther: Pair = [0, 0];
@@ -62,7 +65,7 @@ export class Coach implements Hull {
     const look = Math.floor(t / COACH.look);
     const chosen = inNeed ?? fleet[(look * 5) % fleet.length]!;
     const room = inNeed ? COACH.help : COACH.beside;
-    const [besideX, besideZ] = dirOf(this.twd + (look % 2 ? 90 : -90), scratchDir);
+    const [besideX, besideZ] = dirOf(this.twd + (look % 2 ? LEEWARD : -LEEWARD), scratchDir);
     const { goal } = this;
     goal.vx = (chosen.x + besideX * room - goal.x) / COACH.calm;
     goal.vz = (chosen.z + besideZ * room - goal.z) / COACH.calm;

@@ -114,12 +114,10 @@ export class Division {
     this.race.add({ id, kind: 'remote', sail: id, color: '', hull: '', st }).net!.seen = true;
   }
 
-  /** The boat that came home last sails no more: it is taken in tow. */
-  releaseLast(): RaceBoat {
-    const last = this.boats.reduce((a, b) => ((b.finishTime ?? 0) > (a.finishTime ?? 0) ? b : a));
+  /** A boat sails no more: it is taken in tow. */
+  release(boat: RaceBoat): void {
     const { boats } = this.race;
-    boats.splice(boats.indexOf(last), 1);
-    return last;
+    boats.splice(boats.indexOf(boat), 1);
   }
 
   private launch({ from, crews }: Briefing, id: string, level: AiLevel, place: number): RaceBoat {

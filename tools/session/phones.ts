@@ -12,7 +12,7 @@ export interface Phone {
   attitude: 'full' | 'heel' | 'none';
   /** Seconds without data, [from, to). */
   gaps: [number, number][];
-  /** Sailing was found to end here: the rest is the phone being carried about. */
+  /** Sailing was found to end here. */
   trimmed?: { at: number; why: string };
 }
 
@@ -110,7 +110,7 @@ export const phones: Record<string, Phone> = {
       'precise',
       84,
     ),
-    trimmed: { at: 2610, why: 'the phone was carried ashore' },
+    trimmed: { at: 2640, why: 'the boat was in tow' },
   },
   'ltu-218044': {
     row: {

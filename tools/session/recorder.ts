@@ -96,13 +96,7 @@ function timeline(truth: Truth, boat: string, phone: Phone): Piece[] {
   }));
   const before = pieces[0]?.t0_ms ?? last;
   const source = phone.role === 'sailor' ? 'motion' : 'default';
-  const all = [{ t0_ms: 0, t1_ms: before, kind: 'sailing', source }, ...pieces];
-  if (phone.trimmed) {
-    const at = phone.trimmed.at * 1000;
-    all.at(-1)!.t1_ms = at;
-    all.push({ t0_ms: at, t1_ms: last, kind: 'carried', source: 'motion' });
-  }
-  return all;
+  return [{ t0_ms: 0, t1_ms: before, kind: 'sailing', source }, ...pieces];
 }
 
 /** The course of a craft that lies still is nothing but noise. */

@@ -24,6 +24,8 @@ export interface Outing {
   cast: Cast;
   /** Who falls out of the boat, how long after first rounding the windward mark, and for how long. */
   swim: { boat: string; after: number; seconds: number };
+  /** The Optimist that the coach tows home, from a moment on. */
+  tow: { boat: string; from: number };
 }
 
 const STEPS_PER_SECOND = Math.round(1 / DT);
@@ -39,7 +41,7 @@ export function sail(outing: Outing): Truth {
   const { wind } = day;
   const divisions = sendOut(day, outing);
   const sailors = divisions.flatMap(({ boats }) => boats);
-  const support = new Support(day, divisions[0]!, sailors, seconds);
+  const support = new Support(day, divisions[0]!, sailors, outing.tow);
   const swimmer = new Swimmer(sailors.find(({ id }) => id === outing.swim.boat)!, outing.swim);
 
   const crafts: Record<string, Logged> = support.crafts(cast);
@@ -70,7 +72,7 @@ export function sail(outing: Outing): Truth {
     course: { ...cast.marks, committee: cast.committee },
     tracks: books.map(({ track }) => track),
     manoeuvres: books.flatMap(({ manoeuvres }) => manoeuvres).sort((a, b) => a.t - b.t),
-    phases: sailors.flatMap((boat) => phasesOf(boat, bookOf.get(boat.id)!, outing, support)),
+    phases: sailors.flatMap((boat) => phasesOf(boat, bookOf.get(boat.id)!, outing)),
     windAt: (x, z, t) => {
       const { twd, tws } = wind.at(x, z, t);
       return { from: twd, mps: tws };
@@ -118,14 +120,9 @@ function sendOut(day: Day, { cast, gun }: Outing): Division[] {
   return divisions;
 }
 
-function phasesOf(
-  { id: boat }: RaceBoat,
-  book: Logbook,
-  { cast, gun, seconds }: Outing,
-  support: Support,
-): TruthPhase[] {
+function phasesOf({ id: boat }: RaceBoat, book: Logbook, { cast, gun, seconds, tow }: Outing): TruthPhase[] {
   const from = gun + (cast.guests.find(({ id }) => id === boat)?.after ?? 0);
-  const left = support.towed?.boat.id === boat ? support.towed.from : seconds;
+  const left = tow.boat === boat ? tow.from : seconds;
   const done = Math.min(book.finished ?? left, left);
   const phases: TruthPhase[] = [
     { boat, kind: 'race', from, to: done },

@@ -6,15 +6,14 @@ import type { Logged } from './logbook';
 import { Committee, type Hull, RoboticMarks } from './moored';
 import { placeOn } from './rounds';
 
-/** The last boat home is towed for so many seconds, to a place upwind of the line and to the right of it. */
-const TOW = { seconds: 170, up: 120, right: 260 };
+/** Where a boat is towed: metres upwind of the line and to the right of its middle. */
+const TOW = { up: 120, right: 260 };
 /** Where the coach starts: metres below the line; it lies outside the committee boat. */
-const COACH_BELOW = 40;
+const COACH_BELOW = 60;
 
 /** Everybody on the water who does not race. */
 export class Support {
-  /** The boat that is in tow, and since when. */
-  towed: { boat: RaceBoat; from: number } | null = null;
+  private towed: RaceBoat | null = null;
   private readonly marks: RoboticMarks;
   private readonly committee: Committee;
   private readonly coach: Coach;
@@ -26,7 +25,7 @@ export class Support {
     { seed, rounds, wind }: Day,
     private readonly fleet: Division,
     sailors: readonly RaceBoat[],
-    private readonly until: number,
+    private readonly tow: { boat: string; from: number },
   ) {
     const { laid } = rounds;
     this.marks = new RoboticMarks(rounds, seed);
@@ -53,13 +52,16 @@ export class Support {
     const { coach, obstacles } = this;
     this.marks.step(t, dt, wind);
     this.committee.step(t, dt, wind);
-    if (t < this.until - TOW.seconds) {
+    if (t < this.tow.from) {
       const inNeed = this.sailing.find(({ capsized }) => capsized > 0);
       coach.attend(this.sailing, inNeed, obstacles, t, dt);
       return;
     }
-    this.towed ??= { boat: this.fleet.releaseLast(), from: t };
-    const { st } = this.towed.boat;
+    if (!this.towed) {
+      this.towed = this.fleet.boats.find(({ id }) => id === this.tow.boat)!;
+      this.fleet.release(this.towed);
+    }
+    const { st } = this.towed;
     coach.tow(
       st,
       this.pier,

@@ -122,7 +122,10 @@ function circleHelm(ai: AiState, { st, vmg }: AiContext, side: 1 | -1): number {
   ai.penDir ||= side > 0 ? -1 : 1;
   const twa = Math.abs(st.twa);
   const towardWind = ai.penDir === side;
-  if (!towardWind || twa <= CIRCLE.from || st.v > CIRCLE.fast * vmg.up.v) ai.penHold = false;
+  const A = ai as any;
+  if (!towardWind) A.holdS = 0;
+  if (ai.penHold) A.holdS = (A.holdS ?? 0) + 1 / 60;
+  if (!towardWind || twa <= CIRCLE.from || st.v > CIRCLE.fast * vmg.up.v || (X.includes('u') && A.holdS > 8)) ai.penHold = false;
   else if (twa < CIRCLE.to && st.v < CIRCLE.slow * vmg.up.v) ai.penHold = true;
   if (!ai.penHold) return HELM.hard * ai.penDir;
   return helmTo(st.hdg, headingAt(st.twd, CIRCLE.twa, side), 0);
@@ -139,8 +142,10 @@ function sailableHeading(ai: AiState, c: AiContext, wanted: number, side: 1 | -1
   const wantedTwa = angDiff(heading, twd);
   const twa = Math.abs(st.twa);
   const tacking = sgn(wantedTwa) !== side && Math.abs(wantedTwa) < BUILD.twa && twa < BUILD.twa;
-  if (!tacking || twa < up - BUILD.underWay || st.v > BUILD.fast * vmg.up.v) ai.build = false;
-  else if (st.v < BUILD.slow * vmg.up.v) ai.build = true;
+  const A = ai as any;
+  if (!tacking) A.buildFrom = undefined;
+  if (!tacking || twa < up - BUILD.underWay || st.v > BUILD.fast * vmg.up.v || (X.includes('u') && c.t - A.buildFrom > 8)) ai.build = false;
+  else if (st.v < BUILD.slow * vmg.up.v && !(X.includes('u') && A.buildFrom !== undefined)) {ai.build = true; A.buildFrom ??= c.t; }
   return ai.build ? headingAt(twd, up + BUILD.bearAway, side) : heading;
 }
 
@@ -164,7 +169,8 @@ function setSails(ai: AiState, c: AiContext, result: StepInput): void {
   result.back = backing;
   result.sheetBias = waiting || slow ? 0 : S.trim * sin(0.21 * t + ph[2]);
   result.hikeBias = -S.hike * (0.5 + 0.5 * sin(0.13 * t + ph[0]));
-  if (X.includes('s') && c.st.auto?.eased) { result.sheetBias *= 0.25; result.hikeBias *= 0.25; }
+  if (X.includes('s') && c.st.auto?.eased) { const k = X.includes('0') ? 0 : X.includes('1') ? 0.1 : 0.25; result.sheetBias *= k; result.hikeBias *= X.includes('H') ? 0.5 : k; }
+  if ((X.includes('w') || (X.includes('W') && c.p.leg === 0)) && result.autoTrim && c.st.auto) result.sheetBias += 0.5 * Math.max(0, c.st.auto.depower - c.st.depower);
   result.spin = spinWanted(ai, c);
 }
 

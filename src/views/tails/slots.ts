@@ -10,6 +10,8 @@ const TEXTURE_WIDTH = 2048;
 /** Room made at once when boats join or a live session outgrows the grid. */
 const SPARE_BOATS = 8;
 const SPARE_SLOTS = 3600;
+/** Beyond so many ranges the whole texture is uploaded: the map reads slots for hours and draws none. */
+const MOST_RANGES = 200;
 
 export type Sampler = (id: string, t: number) => Pose | null;
 
@@ -131,8 +133,11 @@ export class Slots {
     } else if (last && start + size === last.start && (slot + 1) % this.perRow !== 0) {
       last.start = start;
       last.count += size;
-    } else {
+    } else if (texture.updateRanges.length < MOST_RANGES) {
       texture.addUpdateRange(start, size);
+    } else {
+      texture.clearUpdateRanges();
+      this.isUploaded = false;
     }
   }
 
