@@ -88,10 +88,10 @@ async function firstPicture(browser: Browser): Promise<Figure> {
     const { page } = await newPage(browser);
     await page.goto(site.url);
     const drawn = await page.waitForFunction(
-      () => {
-        if (!('__replayhub' in window)) return false;
+      (): number | Promise<number> => {
+        if (!('__replayhub' in window)) return 0;
         const { fleet, view, stats } = __replayhub;
-        if (!fleet.boats.size || !view.scene.getObjectByName('venue')?.children.length) return false;
+        if (!fleet.boats.size || !view.scene.getObjectByName('venue')?.children.length) return 0;
         // The frame after this one has everything in it.
         return new Promise<number>((resolve) => {
           const frame = stats.frames + 1;

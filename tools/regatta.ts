@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import { parseArgs } from 'node:util';
 import { CLASS_IDS } from '#race/sim/classes';
-import type { AiLevel, ClassId, RaceFormat } from '#race/sim/types';
+import type { AiLevel, ClassId } from '#race/sim/types';
 import { drawRace } from './regatta/chart';
 import { sailAll } from './regatta/pool';
 import { type Heat, sailHeat, VENUES, type VenueId } from './regatta/sail';
@@ -12,9 +12,9 @@ const WINDS = [3, 6, 12];
 const HELP = `Sails races of computer sailors and tells how they went.
 
   npx tsx tools/regatta.ts [--races 243] [--first 1] [--class optimist] [--venue trakai] [--wind 6]
-                           [--level hard] [--format full] [--worst 12]
+                           [--level hard] [--laps 1] [--worst 12]
                            [--json reports.json]
-  npx tsx tools/regatta.ts --replay optimist/trakai/6/hard/full/1 [--svg race.svg]
+  npx tsx tools/regatta.ts --replay optimist/trakai/6/hard/1/1 [--svg race.svg]
                            [--boats me,ai3] [--from 60] [--to 120]`;
 
 const { values: args } = parseArgs({
@@ -28,7 +28,7 @@ const { values: args } = parseArgs({
     venue: { type: 'string' },
     wind: { type: 'string' },
     level: { type: 'string' },
-    format: { type: 'string', default: 'full' },
+    laps: { type: 'string', default: '1' },
     replay: { type: 'string' },
     svg: { type: 'string' },
     boats: { type: 'string' },
@@ -72,7 +72,7 @@ function heatList(count: number): Heat[] {
           venue,
           wind,
           level,
-          fmt: args.format as RaceFormat,
+          laps: Number(args.laps),
         })),
       ),
     ),
@@ -89,13 +89,13 @@ function allowed(wanted: string | undefined): (one: string) => boolean {
 }
 
 async function replay(name: string): Promise<void> {
-  const [cls, venue, wind, level, fmt, seed] = name.split('/');
+  const [cls, venue, wind, level, laps, seed] = name.split('/');
   const heat: Heat = {
     cls: cls as ClassId,
     venue: venue as VenueId,
     wind: Number(wind),
     level: level as AiLevel,
-    fmt: fmt as RaceFormat,
+    laps: Number(laps),
     seed: Number(seed),
   };
   let picture = '';

@@ -2,7 +2,7 @@ import { makeProjector } from '#base/geo';
 import { mulberry32, subSeed } from '#base/rng';
 import { decodeObstacles } from '#race/sim/obstacles';
 import { DT, Race } from '#race/sim/race';
-import type { AiLevel, ClassId, Course, Pair, RaceFormat, RuleKey, WaterMap } from '#race/sim/types';
+import type { AiLevel, ClassId, Course, Pair, RuleKey, WaterMap } from '#race/sim/types';
 import { makeWaterMap, venueFocus } from '#race/sim/watermap';
 import { klaipeda } from '../venues/klaipeda';
 import { venueFiles } from '../venues/pack';
@@ -20,7 +20,8 @@ export interface Heat {
   /** m/s. */
   wind: number;
   level: AiLevel;
-  fmt: RaceFormat;
+  /** 0 for the quick course. */
+  laps: number;
 }
 
 export interface BoatReport {
@@ -99,13 +100,14 @@ export function sailHeat(heat: Heat, onTracks?: (drawing: Drawing) => void): Hea
   return { heat, leg: race.course.L, boats: reports, raceS: race.n * DT, realS };
 }
 
-export function startRace({ seed, cls, venue, wind, level, fmt }: Heat): Race | null {
+export function startRace({ seed, cls, venue, wind, level, laps }: Heat): Race | null {
   const { map, focus } = waters(venue);
   const direction = Math.floor(360 * mulberry32(subSeed(seed, 'regatta wind'))());
   const windParams = `${direction},${Math.round(wind / KNOT)},n,n`;
   try {
+    const fmt = laps ? 'full' : 'quick';
     const nAI = FLEET - 1;
-    return new Race({ venue, map, focus, cls, seed, windParams, level, fmt, nAI, autopilot: level });
+    return new Race({ venue, map, focus, cls, seed, windParams, level, fmt, laps, nAI, autopilot: level });
   } catch (error) {
     if (error instanceof Error && error.message === 'no course') return null;
     throw error;

@@ -3,8 +3,8 @@ import type { BoatReport, Heat, HeatReport } from './sail';
 
 const LEVELS: readonly AiLevel[] = ['easy', 'medium', 'hard'];
 
-export function heatName({ cls, venue, wind, level, fmt, seed }: Heat): string {
-  return [cls, venue, wind, level, fmt, seed].join('/');
+export function heatName({ cls, venue, wind, level, laps, seed }: Heat): string {
+  return [cls, venue, wind, level, laps, seed].join('/');
 }
 
 const HEAD = [
@@ -59,8 +59,8 @@ function figures(reports: readonly HeatReport[]): string[] {
   ];
 }
 
-function courseLength({ fmt }: Heat, leg: number): number {
-  return leg * (fmt === 'quick' ? 2.25 : 2.5);
+function courseLength({ laps }: Heat, leg: number): number {
+  return leg * (laps === 0 ? 2.25 : 2.5 * laps);
 }
 
 function foulsOf({ rules }: BoatReport): number {

@@ -37,16 +37,9 @@ export function makeAI(id: string, level: string, seed: number, slot: number): A
   };
 }
 
-/** The heading the sailor wants now, from its boat's wind, tack and best angles. */
-export function decide(
-  ai: AiState,
-  c: AiContext,
-  twd: number,
-  side: 1 | -1,
-  up: number,
-  down: number,
-): number {
+/** The heading the sailor wants now, from its boat's wind, tack and close-hauled angle. */
+export function decide(ai: AiState, c: AiContext, twd: number, side: 1 | -1, up: number): number {
   if (c.p.finished !== null) return afterFinish(ai, c, twd, side, up);
   if (c.p.leg === 0) return beforeStart(ai, c, twd, side, up);
-  return onCourse(ai, c, twd, side, up, down);
+  return onCourse(ai, c, twd, side, up);
 }

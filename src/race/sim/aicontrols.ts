@@ -3,7 +3,6 @@ import { angDiff, clamp, sgn, wrap360 } from './angles';
 import { legTarget } from './course';
 import { exp, sin } from './exactmath';
 import { apart, distanceTo, headingAt } from './sailor/heading';
-import { clearOfMarks } from './sailor/marks';
 import type { AiContext, AiState, StepInput } from './types';
 
 export { aiAvoid } from './sailor/avoid';
@@ -14,7 +13,6 @@ export const MEAN_S = 60;
 
 const DT = 1 / 60;
 
-const X = (globalThis as any).process?.env?.X ?? '';
 const HELM = {
   /** Degrees off course that ask for the whole rudder, and the turn rate (degrees/s) that does against it. */
   degrees: 14,
@@ -36,7 +34,14 @@ const CIRCLE = { twa: 75, from: 25, to: 80, slow: 0.7, fast: 0.9 };
 const GUARD = 4;
 /** Speed before a tack: shares of the best upwind speed, and the angles that belong to a tack. */
 const BUILD = { slow: 0.5, fast: 0.85, twa: 100, underWay: 12, bearAway: 20 };
+/** In a wind too strong for that speed it stops waiting for it after so long, s. */
+const GATHER_S = 8;
+
 const EASED_SHEET = 0.9;
+/** Share of its errors left while it plays the sheet to stay upright. */
+const OVERPOWERED = 0.1;
+/** Sheet eased for each unit of de-power still to be set, before the start. */
+const UNFLATTENED = 0.5;
 
 const SPINNAKER = {
   twa: 115,
@@ -68,17 +73,9 @@ export function aiControls(ai: AiState, c: AiContext, result = scratchInput): St
     return result;
   }
 
-  if (c.decide || ai.hd === undefined) ai.hd = decide(ai, c, st.twd, side, up, vmg.down.twa);
+  if (c.decide || ai.hd === undefined) ai.hd = decide(ai, c, st.twd, side, up);
   const owed = c.penalty && !c.penalty.done;
-  const A = ai as any;
-  if (X.includes('e') && c.decide) {
-    if (!owed) { A.penRoom = undefined; A.penSince = undefined; }
-    else if (!A.penRoom) {
-      A.penSince ??= t;
-      A.penRoom = t - A.penSince > 15 || !(c.others ?? []).some((o) => distanceTo(st, o.x, o.z) < 3 * cls.length);
-    }
-  }
-  if (owed && !c.penPause && !(X.includes('e') && !A.penRoom)) {
+  if (owed && !c.penPause) {
     result.rudder = circleHelm(ai, c, side);
     return result;
   }
@@ -88,9 +85,7 @@ export function aiControls(ai: AiState, c: AiContext, result = scratchInput): St
   }
 
   const avoiding = t < ai.avoidUntil && ai.avoidHd !== undefined;
-  let raw = avoiding ? ai.avoidHd! : ai.hd;
-  if (X.includes('m') && c.p.leg > 0) raw = clearOfMarks(c, raw, up);
-  const wanted = sailableHeading(ai, c, raw, side, up);
+  const wanted = sailableHeading(ai, c, avoiding ? ai.avoidHd! : ai.hd, side, up);
   result.rudder = helmTo(st.hdg, wanted + steeringError(ai, t), st.yawRate);
   setSails(ai, c, result);
   return result;
@@ -118,22 +113,24 @@ function followMeanWind(ai: AiState, twd: number, dt: number): void {
 }
 
 /** One way all the way round, away from the wind first, gathering speed before the bow goes through it. */
-function circleHelm(ai: AiState, { st, vmg }: AiContext, side: 1 | -1): number {
+function circleHelm(ai: AiState, { st, vmg, t }: AiContext, side: 1 | -1): number {
   ai.penDir ||= side > 0 ? -1 : 1;
   const twa = Math.abs(st.twa);
   const towardWind = ai.penDir === side;
-  const A = ai as any;
-  if (!towardWind) A.holdS = 0;
-  if (ai.penHold) A.holdS = (A.holdS ?? 0) + 1 / 60;
-  if (!towardWind || twa <= CIRCLE.from || st.v > CIRCLE.fast * vmg.up.v || (X.includes('u') && A.holdS > 8)) ai.penHold = false;
-  else if (twa < CIRCLE.to && st.v < CIRCLE.slow * vmg.up.v) ai.penHold = true;
+  if (!towardWind) ai.penHoldFrom = undefined;
+  const enough = twa <= CIRCLE.from || st.v > CIRCLE.fast * vmg.up.v || t - (ai.penHoldFrom ?? t) > GATHER_S;
+  if (!towardWind || enough) ai.penHold = false;
+  else if (twa < CIRCLE.to && st.v < CIRCLE.slow * vmg.up.v) {
+    ai.penHold = true;
+    ai.penHoldFrom ??= t;
+  }
   if (!ai.penHold) return HELM.hard * ai.penDir;
   return helmTo(st.hdg, headingAt(st.twd, CIRCLE.twa, side), 0);
 }
 
 /** The wanted heading without pinching, and with the speed that a tack needs. */
 function sailableHeading(ai: AiState, c: AiContext, wanted: number, side: 1 | -1, up: number): number {
-  const { st, vmg } = c;
+  const { st, vmg, t } = c;
   const { twd } = st;
   const luffing = ai.mode === 'wait' || ai.mode === 'slow';
   const pinching = !luffing && apart(wanted, twd) < up + GUARD;
@@ -142,10 +139,14 @@ function sailableHeading(ai: AiState, c: AiContext, wanted: number, side: 1 | -1
   const wantedTwa = angDiff(heading, twd);
   const twa = Math.abs(st.twa);
   const tacking = sgn(wantedTwa) !== side && Math.abs(wantedTwa) < BUILD.twa && twa < BUILD.twa;
-  const A = ai as any;
-  if (!tacking) A.buildFrom = undefined;
-  if (!tacking || twa < up - BUILD.underWay || st.v > BUILD.fast * vmg.up.v || (X.includes('u') && c.t - A.buildFrom > 8)) ai.build = false;
-  else if (st.v < BUILD.slow * vmg.up.v && !(X.includes('u') && A.buildFrom !== undefined)) {ai.build = true; A.buildFrom ??= c.t; }
+  if (!tacking) ai.buildFrom = undefined;
+  const enough =
+    twa < up - BUILD.underWay || st.v > BUILD.fast * vmg.up.v || t - (ai.buildFrom ?? t) > GATHER_S;
+  if (!tacking || enough) ai.build = false;
+  else if (st.v < BUILD.slow * vmg.up.v) {
+    ai.build = true;
+    ai.buildFrom ??= t;
+  }
   return ai.build ? headingAt(twd, up + BUILD.bearAway, side) : heading;
 }
 
@@ -158,8 +159,9 @@ function helmTo(hdg: number, wanted: number, yawRate: number): number {
 }
 
 function setSails(ai: AiState, c: AiContext, result: StepInput): void {
-  const { t, gunT } = c;
+  const { st, p, t, gunT } = c;
   const { S, ph } = ai;
+  const errors = st.auto?.eased ? OVERPOWERED : 1;
   const waiting = ai.mode === 'wait';
   const slow = ai.mode === 'slow' || t < (ai.brakeUntil ?? Number.NEGATIVE_INFINITY);
   const backing = (waiting && ai.back === true) || (ai.mode === 'go' && ai.goBack === true && t < gunT);
@@ -167,10 +169,12 @@ function setSails(ai: AiState, c: AiContext, result: StepInput): void {
   if (backing || waiting) result.sheet = ai.waitSheet ?? 1;
   else if (slow) result.sheet = EASED_SHEET;
   result.back = backing;
-  result.sheetBias = waiting || slow ? 0 : S.trim * sin(0.21 * t + ph[2]);
-  result.hikeBias = -S.hike * (0.5 + 0.5 * sin(0.13 * t + ph[0]));
-  if (X.includes('s') && c.st.auto?.eased) { const k = X.includes('0') ? 0 : X.includes('1') ? 0.1 : 0.25; result.sheetBias *= k; result.hikeBias *= X.includes('H') ? 0.5 : k; }
-  if ((X.includes('w') || (X.includes('W') && c.p.leg === 0)) && result.autoTrim && c.st.auto) result.sheetBias += 0.5 * Math.max(0, c.st.auto.depower - c.st.depower);
+  result.sheetBias = waiting || slow ? 0 : errors * S.trim * sin(0.21 * t + ph[2]);
+  // Sheeting in from a standstill before the sail is flat would capsize it.
+  if (p.leg === 0 && result.autoTrim && st.auto) {
+    result.sheetBias += UNFLATTENED * Math.max(0, st.auto.depower - st.depower);
+  }
+  result.hikeBias = -errors * S.hike * (0.5 + 0.5 * sin(0.13 * t + ph[0]));
   result.spin = spinWanted(ai, c);
 }
 

@@ -1,5 +1,6 @@
 import { PENALTY_S } from './constants';
 import type { Race } from './race';
+import { restartWatch } from './raceboat';
 import { finishRace } from './results';
 import { mean } from './stats';
 import type { CourseEvent, RaceBoat, StepEvent } from './types';
@@ -37,7 +38,7 @@ export function progressEvent(race: Race, boat: RaceBoat, event: CourseEvent): v
       race.emit('ocsClear', boat);
       break;
     case 'started':
-      if ((globalThis as any).process?.env?.X?.includes('v')) boat.wd.best = Infinity;
+      restartWatch(boat);
       stats.startDelay ??= race.t - race.gunT;
       race.emit('started', boat);
       break;
@@ -58,7 +59,7 @@ export function progressEvent(race: Race, boat: RaceBoat, event: CourseEvent): v
 
 function rounded(race: Race, boat: RaceBoat): void {
   const { st, p } = boat;
-  if ((globalThis as any).process?.env?.X?.includes('v')) boat.wd.best = Infinity;
+  restartWatch(boat);
   const gate = race.course.legs[p.leg - 1]?.kind === 'gate';
   race.emit('rounded', boat, { leg: p.leg, gate });
   if (!gate || !race.cls.spinnaker || st.spinUp <= LATE_DROP.hoisted) return;

@@ -73,6 +73,11 @@ export function writeRuleView({ id, st }: RaceBoat, cls: BoatClass, result: Rule
   return result;
 }
 
+/** A leg done or a penalty turned is progress, however long the way to the next mark has become. */
+export function restartWatch({ wd }: RaceBoat): void {
+  wd.best = Number.POSITIVE_INFINITY;
+}
+
 function makeStats(): RaceBoatStats {
   return {
     tLuff: 0,

@@ -8,6 +8,7 @@ import { bridgeDist } from './obstacles';
 import { pushOff, step } from './physics';
 import { playerInput } from './playerinput';
 import type { Race } from './race';
+import { restartWatch } from './raceboat';
 import { poseRec } from './recorded';
 import { remoteStep } from './remote';
 import { updatePenalty } from './rules';
@@ -85,6 +86,7 @@ function sailBoat(race: Race, boat: RaceBoat, deciding: boolean): void {
   if (boat.pen && updatePenalty(boat.pen, hdg, st.hdg, twa, st.twa).done) {
     boat.pen = null;
     boat.penDone++;
+    restartWatch(boat);
     race.emit('penaltyDone', boat);
   }
   if (isPlayer) statsStep(race, boat, t);

@@ -54,6 +54,9 @@ export interface AiState {
   hailUntil?: number;
   penDir: 1 | -1 | 0;
   penHold?: boolean;
+  /** When it began to gather speed in its circle, and for the tack now wanted. */
+  penHoldFrom?: number;
+  buildFrom?: number;
   ironsT: number;
   unstick: boolean;
   build?: boolean;

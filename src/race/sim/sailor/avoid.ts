@@ -1,12 +1,12 @@
-import { angDiff, clamp, dirOf, sgn, wrap360 } from '../angles';
+import { angDiff, dirOf, sgn, wrap360 } from '../angles';
 import { hullGap, rightOfWay } from '../rules';
 import type { AiState, BoatState, Pair, RightOfWay, RuleBoat } from '../types';
-import { apart, bearingTo, headingAt } from './heading';
+import { approachOf } from './approach';
+import { apart, bearingTo, distanceTo, headingAt } from './heading';
 
 /** The id of the boat entitled to mark-room in a pair of boats, if either is. */
 export type RoomOf = (idA: string, idB: string) => string | null;
 
-const X = (globalThis as any).process?.env?.X ?? '';
 const LOOK = {
   /** Seconds looked ahead while boats lie close abeam on the start line. */
   start: 3,
@@ -47,6 +47,9 @@ const SWERVE = {
   standOnS: 0.8,
 };
 
+/** Boats that a swerve must not hit instead: seconds and hull lengths looked at, and what a hit counts. */
+const BYSTANDER = { seconds: 4, hulls: 3, share: 0.1 };
+
 interface Danger {
   other: RuleBoat | null;
   /** Seconds to the closest approach. */
@@ -58,10 +61,7 @@ interface Danger {
 const scratchDanger: Danger = { other: null, tmin: 0, giveWay: false, rule: 'astern' };
 const scratchRow: RightOfWay = { giveWay: '', standOn: '', rule: 'astern' };
 const scratchRoom: { room: string | null } = { room: null };
-const scratchCourse = { tmin: 0, cpa: 0, closing: 0 };
-const scratchDirA: Pair = [0, 0];
-const scratchDirB: Pair = [0, 0];
-let ruleNow = '';
+const scratchDir: Pair = [0, 0];
 const scratchMe = viewOf();
 const scratchOther = viewOf();
 
@@ -107,19 +107,20 @@ function worstDanger(
   const worst = scratchDanger;
   worst.other = null;
   for (const other of others) {
-    const d = distance(me, other);
+    const d = distanceTo(me, other.x, other.z);
     const reach = LOOK.hulls * (me.length + other.length);
     if (d > LOOK.seen * reach) continue;
+    const { tmin, cpa, closing } = approachOf(me, me.hdg, me.v, other, look);
+    const berth = start ? me.length + ON_LINE.keep : berthOf(ai, me, other, t);
+    if (cpa >= berth && other.id !== ai.avoidId) continue;
     scratchRoom.room = roomOf(me.id, other.id);
     const { giveWay, rule } = rightOfWay(me, other, scratchRoom, scratchRow);
-    ruleNow = rule;
     const mine = giveWay === me.id;
-    const { tmin, cpa, closing } = approachOf(me, other, me.hdg, me.v, look);
     const inMind = mine && other.id === ai.avoidId && t < ai.avoidUntil + KEEP.after;
     const keep = inMind && closing < (start ? -KEEP.closing * d : 0) && d < LOOK.kept * reach;
     const near = start
       ? tooCloseOnLine(me, other, tmin, mine, keep)
-      : keep || tooClose(ai, me, other, t, tmin, cpa, mine);
+      : keep || (mine ? cpa < berth : tmin < OPEN.soon && cpa < OPEN.theirs * me.length + me.beam + TOUCH);
     if (!near || (worst.other && tmin >= worst.tmin)) continue;
     worst.other = other;
     worst.tmin = tmin;
@@ -131,43 +132,18 @@ function worstDanger(
 
 /** Boats lie close abeam there: only hulls that are about to meet count. */
 function tooCloseOnLine(me: RuleBoat, other: RuleBoat, tmin: number, mine: boolean, keep: boolean): boolean {
-  const gap = hullGap(movedBy(me, tmin, scratchMe), movedBy(other, tmin, scratchOther));
+  const gap = hullGap(
+    moved(me, me.hdg, me.v, tmin, scratchMe),
+    moved(other, other.hdg, other.v, tmin, scratchOther),
+  );
   if (mine) return gap < (keep ? ON_LINE.keep : ON_LINE.mine);
   return tmin < ON_LINE.soon && gap < ON_LINE.theirs;
 }
 
-function tooClose(
-  ai: AiState,
-  me: RuleBoat,
-  other: RuleBoat,
-  t: number,
-  tmin: number,
-  cpa: number,
-  mine: boolean,
-): boolean {
-  if (!mine) return tmin < OPEN.soon && cpa < OPEN.theirs * me.length + me.beam + TOUCH;
-  if (X.includes('c') && ruleNow === 'windward')
-    return hullGapAfter(me, other, me.hdg, me.v, 4) < me.beam + 0.3;
-  const berth = t < (ai.hailUntil ?? Number.NEGATIVE_INFINITY) ? HAILED : 1;
-  return cpa < (OPEN.mine * (me.length + other.length) * ai.S.avoid + me.beam) * berth;
-}
-
-/** The closest approach within `look` seconds if this boat sailed `hdg` at speed `v`. */
-function approachOf(me: RuleBoat, other: RuleBoat, hdg: number, v: number, look: number) {
-  const [dirX, dirZ] = dirOf(hdg, scratchDirA);
-  const [otherX, otherZ] = dirOf(other.hdg, scratchDirB);
-  const wx = otherX * other.v - dirX * v;
-  const wz = otherZ * other.v - dirZ * v;
-  const dx = other.x - me.x;
-  const dz = other.z - me.z;
-  const speed2 = wx * wx + wz * wz;
-  const result = scratchCourse;
-  result.closing = dx * wx + dz * wz;
-  result.tmin = speed2 > 1e-4 ? clamp(-result.closing / speed2, 0, look) : 0;
-  const cx = dx + wx * result.tmin;
-  const cz = dz + wz * result.tmin;
-  result.cpa = Math.sqrt(cx * cx + cz * cz);
-  return result;
+/** The closest approach that this boat leaves a boat it must keep clear of; no stand-on boat minds one wider. */
+function berthOf(ai: AiState, me: RuleBoat, other: RuleBoat, t: number): number {
+  const hailed = t < (ai.hailUntil ?? Number.NEGATIVE_INFINITY) ? HAILED : 1;
+  return (OPEN.mine * (me.length + other.length) * ai.S.avoid + me.beam) * hailed;
 }
 
 /** The way to turn first: +1 clockwise. */
@@ -177,7 +153,7 @@ function firstTurn({ giveWay, rule }: Danger, side: 1 | -1, base: number, me: Ru
   return sgn(angDiff(bearingTo(me, other.x, other.z), base));
 }
 
-/** The least swerve that passes safely, or the one that passes farthest off. */
+/** The least swerve that passes safely, or whatever passes farthest off, the wanted heading included. */
 function clearHeading(
   ai: AiState,
   me: RuleBoat,
@@ -190,70 +166,66 @@ function clearHeading(
   start: boolean,
 ): number {
   const look = start ? LOOK.start : ai.S.look;
-  const v = Math.max(SWERVE.leastV, me.v);
   const safe = start
     ? me.beam + TOUCH + SWERVE.startRoom
     : SWERVE.hulls * (me.length + other.length) + me.beam + SWERVE.room;
   let best = base;
-  let bestCpa = Number.NEGATIVE_INFINITY;
-  if (X.includes('a')) {
-    bestCpa = approachOf(me, other, base, v, look).cpa;
-    if (X.includes('b'))
-      for (const o of others) {
-        const touch = hullGapAfter(me, o, base, v, Math.min(look, 4));
-        if (touch < me.beam + 0.4) bestCpa = Math.min(bestCpa, touch * 0.1);
-      }
-  }
+  let mostRoom = roomOn(base, me, other, others, look, 0);
   for (let way = 0; way < 2; way++) {
     const turn = way === 0 ? firstWay : -firstWay;
     for (let i = 1; i <= SWERVE.steps; i++) {
       const heading = base + turn * i * SWERVE.step;
       if (apart(heading, twd) < up - SWERVE.pinch) continue;
-      let { cpa } = approachOf(me, other, heading, v, look);
-      if (X.includes('b'))
-        for (const o of others) {
-          const touch = hullGapAfter(me, o, heading, v, Math.min(look, 4));
-          if (touch < me.beam + 0.4) cpa = Math.min(cpa, touch * 0.1);
-        }
-      if (cpa > safe) return heading;
-      if (cpa <= bestCpa) continue;
-      bestCpa = cpa;
+      const room = roomOn(heading, me, other, others, look, Math.min(safe, mostRoom));
+      if (room > safe) return heading;
+      if (room <= mostRoom) continue;
+      mostRoom = room;
       best = heading;
     }
   }
   return best;
 }
 
-function hullGapAfter(me: RuleBoat, other: RuleBoat, heading: number, v: number, look: number): number {
-  const d = distance(me, other);
-  if (d > 3 * me.length + look * (v + other.v)) return 1e9;
-  const { tmin } = approachOf(me, other, heading, v, look);
-  const hdg = me.hdg;
-  const was = me.v;
-  me.hdg = wrap360(heading);
-  me.v = v;
-  const a = movedBy(me, tmin, scratchMe);
-  const b = movedBy(other, tmin, scratchOther);
-  me.hdg = hdg;
-  me.v = was;
-  return hullGap(a, b);
+/**
+ * Metres by which a heading passes the boat to avoid; next to none when it runs into any boat at all. Looks no
+ * further once there is less than wanted.
+ */
+function roomOn(
+  heading: number,
+  me: RuleBoat,
+  other: RuleBoat,
+  others: readonly RuleBoat[],
+  look: number,
+  wanted: number,
+): number {
+  const v = Math.max(SWERVE.leastV, me.v);
+  let room = approachOf(me, heading, v, other, look).cpa;
+  if (room <= wanted) return room;
+  const soon = Math.min(look, BYSTANDER.seconds);
+  for (const boat of others) {
+    const reach = BYSTANDER.hulls * me.length + soon * (v + boat.v);
+    if (distanceTo(me, boat.x, boat.z) > reach) continue;
+    const { tmin, cpa } = approachOf(me, heading, v, boat, soon);
+    if (cpa > me.length + me.beam + TOUCH) continue;
+    const gap = hullGap(
+      moved(me, heading, v, tmin, scratchMe),
+      moved(boat, boat.hdg, boat.v, tmin, scratchOther),
+    );
+    if (gap < me.beam + TOUCH) room = Math.min(room, BYSTANDER.share * gap);
+  }
+  return room;
 }
 
-function movedBy(boat: RuleBoat, seconds: number, result: RuleBoat): RuleBoat {
-  const [dirX, dirZ] = dirOf(boat.hdg, scratchDirA);
-  result.x = boat.x + dirX * boat.v * seconds;
-  result.z = boat.z + dirZ * boat.v * seconds;
-  result.hdg = boat.hdg;
+/** Where a boat's hull is after so many seconds. */
+function moved(boat: RuleBoat, hdg: number, v: number, seconds: number, result: RuleBoat): RuleBoat {
+  const [dirX, dirZ] = dirOf(hdg, scratchDir);
+  result.x = boat.x + dirX * v * seconds;
+  result.z = boat.z + dirZ * v * seconds;
+  result.hdg = hdg;
   result.length = boat.length;
   return result;
 }
 
 function viewOf(): RuleBoat {
   return { id: '', x: 0, z: 0, hdg: 0, twa: 0, v: 0, length: 0, beam: 0 };
-}
-
-function distance(a: RuleBoat, b: RuleBoat): number {
-  const dx = b.x - a.x;
-  const dz = b.z - a.z;
-  return Math.sqrt(dx * dx + dz * dz);
 }

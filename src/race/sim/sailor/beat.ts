@@ -1,7 +1,7 @@
 import { angDiff, dirOf, sgn } from '../angles';
 import { across } from '../course';
-import { markAhead } from './marks';
 import type { AiContext, AiState, BoatClass, BoatState, Pair } from '../types';
+import { approachOf } from './approach';
 import { bearingTo, distanceTo, headingAt } from './heading';
 
 const BEAT = {
@@ -13,7 +13,12 @@ const BEAT = {
   roundingCool: 6,
   /** How far off the course's axis it goes, in windward legs. */
   edge: 0.42,
+  /** A turn through the wind between smaller angles than this is a tack, degrees. */
+  tackTwa: 95,
 };
+
+/** A tack waits for boats that the new course meets: seconds and share of speed counted on, hull lengths. */
+const BLOCKED = { seconds: 8, v: 0.7, hulls: 0.8 };
 
 const CROWDED = { hulls: 2.5, behind: 0.5 };
 const SHORE = { hulls: 4, metres: 15 };
@@ -36,42 +41,18 @@ export function upwindTo(
   const target = bearingTo(st, tx, tz);
   const rel = angDiff(twd, target);
   if (Math.abs(rel) >= up + BEAT.margin) {
-    if (X.includes('g') && sgn(-rel) !== side && Math.abs(st.twa) < 90 && Math.abs(rel) < 100 && blocked({ ...ai, side }, c, twd, up)) return headingAt(twd, up, side);
+    const tacks = sgn(-rel) !== side && Math.abs(rel) < BEAT.tackTwa && Math.abs(st.twa) < BEAT.tackTwa;
+    if (tacks && tackBlocked(c, twd, up, side)) return headingAt(twd, up, side);
     ai.side = sgn(-rel);
     return target;
   }
   ai.side ||= side;
-  if (
-    t - ai.lastTack > cool &&
-    wantsTack(ai, c, twd, up, rel) &&
-    !crowded(c, st, c.cls) &&
-    !(X.includes('d') && blocked(ai, c, twd, up))
-  ) {
+  const mayTack = t - ai.lastTack > cool && !crowded(c, st, c.cls);
+  if (mayTack && wantsTack(ai, c, twd, up, rel) && !tackBlocked(c, twd, up, ai.side)) {
     ai.side = ai.side > 0 ? -1 : 1;
     ai.lastTack = t;
   }
   return headingAt(twd, up, ai.side);
-}
-
-const X = (globalThis as any).process?.env?.X ?? '';
-function blocked(ai: AiState, { others, st, cls, vmg }: AiContext, twd: number, up: number): boolean {
-  if (!others) return false;
-  const v = 0.7 * vmg.up.v;
-  const [dx, dz] = dirOf(headingAt(twd, up, -ai.side), scratchDir);
-  for (const o of others) {
-    const [ox, oz] = dirOf(o.hdg);
-    const wx = ox * o.v - dx * v,
-      wz = oz * o.v - dz * v;
-    const rx = o.x - st.x,
-      rz = o.z - st.z;
-    const w2 = wx * wx + wz * wz;
-    const t = w2 > 1e-4 ? Math.max(0, Math.min(8, -(rx * wx + rz * wz) / w2)) : 0;
-    const cx = rx + wx * t,
-      cz = rz + wz * t;
-    if (rx * wx + rz * wz >= 0) continue;
-    if (cx * cx + cz * cz < ((X.includes('G') ? 0.8 : 1.2) * cls.length) ** 2) return true;
-  }
-  return false;
 }
 
 function wantsTack(ai: AiState, c: AiContext, twd: number, up: number, rel: number): boolean {
@@ -80,8 +61,18 @@ function wantsTack(ai: AiState, c: AiContext, twd: number, up: number, rel: numb
   const onLayline = side * rel >= up + BEAT.overstand + ai.layErr;
   const headed = -side * angDiff(ai.meanTwd ?? twd, twd) > S.shift;
   const atEdge = p.leg > 0 && -side * across(course, st.x, st.z) > BEAT.edge * course.L;
-  if (X.includes('n') && p.leg > 0 && markAhead(c, headingAt(twd, up, side))) return true;
   return onLayline || headed || atEdge || shoreAhead(c, st, cls.length);
+}
+
+/** The course on the other tack runs into another boat. */
+function tackBlocked({ others, st, cls, vmg }: AiContext, twd: number, up: number, side: 1 | -1): boolean {
+  if (!others) return false;
+  const heading = headingAt(twd, up, -side);
+  for (const other of others) {
+    const { cpa, closing } = approachOf(st, heading, BLOCKED.v * vmg.up.v, other, BLOCKED.seconds);
+    if (closing < 0 && cpa < BLOCKED.hulls * cls.length) return true;
+  }
+  return false;
 }
 
 /** A tack now would end in another boat's way. */

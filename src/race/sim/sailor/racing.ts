@@ -1,9 +1,10 @@
-import { angDiff, clamp, RADIANS, sgn, wrap360 } from '../angles';
+import { clamp, RADIANS, sgn, wrap360 } from '../angles';
+import { BOAT_R } from '../constants';
 import { across, along, legTarget } from '../course';
 import { atan2, cos, sin } from '../exactmath';
 import type { AiContext, AiState, Point } from '../types';
-import { shoreAhead, upwindTo } from './beat';
-import { apart, bearingTo, distanceTo, headingAt } from './heading';
+import { upwindTo } from './beat';
+import { bearingTo, distanceTo } from './heading';
 import { coursePoint } from './startspot';
 
 /** The way round a windward mark: angle from its starboard side over upwind, and the radius in offsets. */
@@ -27,38 +28,30 @@ const WINDWARD = {
   roundingZone: 1.5,
 };
 
-const UPWIND = { finishEnds: 4, below: 1, right: 1.2 };
+/** Room kept to the line's ends at the finish: hull lengths beside the committee boat, and a share at most. */
+const FINISH = { hulls: 2, most: 0.25 };
 
-const DOWNWIND = {
-  /** Hull lengths below a missed gate, and from it straight at which it sails. */
-  missed: 1,
-  near: 6,
-  /** Degrees above the best angle from which it points at the target. */
-  margin: 6,
-  /** Degrees short of the other gybe's layline at which it gybes. */
-  early: 3,
-  /** Share of the least time between tacks that a gybe needs. */
-  cool: 0.6,
-};
+/** From the gate it goes round one of its marks, out of the way of those who come down: hull lengths. */
+const GATE = { above: 0.5, beside: 1.5, exit: 3 };
+
+/** Hull lengths below the gate from which it counts as missed. */
+const MISSED_HULLS = 1;
 
 /** The heading wanted on a leg of the course. */
-export function onCourse(
-  ai: AiState,
-  c: AiContext,
-  twd: number,
-  side: 1 | -1,
-  up: number,
-  down: number,
-): number {
+export function onCourse(ai: AiState, c: AiContext, twd: number, side: 1 | -1, up: number): number {
   const { p, course } = c;
   ai.mode = 'race';
   const index = Math.min(p.leg, course.legs.length - 1);
   const leg = course.legs[index]!;
   const target = legTarget(course, index);
   if (!target) return c.st.hdg;
+  if (leg.dir === 'up' && course.legs[index - 1]?.kind === 'gate' && inGate(c)) {
+    const { x, z } = besideGate(c);
+    return upwindTo(ai, c, twd, side, up, x, z, true);
+  }
   if (leg.kind === 'round') return toWindward(ai, c, twd, side, up, target);
-  if (leg.dir === 'down') return toLeeward(ai, c, twd, side, up, down, target);
-  const { x, z } = leg.kind === 'finish' ? finishPoint(c) : belowTarget(c, target);
+  if (leg.dir === 'down') return toLeeward(ai, c, twd, side, up, target);
+  const { x, z } = finishPoint(c);
   return upwindTo(ai, c, twd, side, up, x, z, false);
 }
 
@@ -97,40 +90,28 @@ function besideMark({ course: { u, c } }: AiContext, mark: Point, up: number, ri
   return { x: mark.x + up * u[0] + right * c[0], z: mark.z + up * u[1] + right * c[1] };
 }
 
+/** Just through the gate, with a mark still to go round. */
+function inGate({ st, course, cls }: AiContext): boolean {
+  const above = along(course, st.x, st.z) - course.alongOf['gate']!;
+  const right = Math.abs(across(course, st.x, st.z));
+  return above < GATE.above * cls.length && right < course.gateHalf + GATE.beside * cls.length;
+}
+
+function besideGate({ st, course, cls }: AiContext): Point {
+  const right = course.gateHalf + GATE.exit * cls.length;
+  return coursePoint(course, course.alongOf['gate']!, sgn(across(course, st.x, st.z)) * right);
+}
+
 function finishPoint({ st, course, cls }: AiContext): Point {
-  const X = (globalThis as any).process?.env?.X ?? '';
-  const inside = course.lineM / 2 - (X.includes('f') ? Math.min(course.lineM / 4, 2.6 + 2 * cls.length) : UPWIND.finishEnds);
+  const room = Math.min(BOAT_R + FINISH.hulls * cls.length, FINISH.most * course.lineM);
+  const inside = course.lineM / 2 - room;
   return coursePoint(course, 0, clamp(across(course, st.x, st.z), -inside, inside));
 }
 
-function belowTarget(c: AiContext, target: Point): Point {
-  return besideMark(c, target, -UPWIND.below * c.cls.length, UPWIND.right * c.cls.length);
-}
-
-function toLeeward(
-  ai: AiState,
-  c: AiContext,
-  twd: number,
-  side: 1 | -1,
-  up: number,
-  down: number,
-  target: Point,
-): number {
-  const { st, course, cls, t } = c;
-  const { x, z } = target;
-  if (along(course, st.x, st.z) < along(course, x, z) - DOWNWIND.missed * cls.length) {
-    return upwindTo(ai, c, twd, side, up, x, z, true);
-  }
-  const bearing = bearingTo(st, x, z);
-  const free = apart(bearing, twd) >= down - DOWNWIND.margin;
-  if (free || distanceTo(st, x, z) < DOWNWIND.near * cls.length) return bearing;
-  const gybe = sgn(angDiff(st.hdg, twd));
-  const rel = angDiff(twd + 180, bearing);
-  const onLayline = -gybe * rel > 180 - down - DOWNWIND.early;
-  const mayGybe = t - ai.lastTack > DOWNWIND.cool * ai.S.cool;
-  if (mayGybe && (onLayline || shoreAhead(c, st, cls.length))) {
-    ai.lastTack = t;
-    return headingAt(twd, down, -gybe);
-  }
-  return headingAt(twd, down, gybe);
+/** Straight at the gate; who has missed it beats back up to it. */
+function toLeeward(ai: AiState, c: AiContext, twd: number, side: 1 | -1, up: number, gate: Point): number {
+  const { st, course, cls } = c;
+  const { x, z } = gate;
+  const missed = along(course, st.x, st.z) < along(course, x, z) - MISSED_HULLS * cls.length;
+  return missed ? upwindTo(ai, c, twd, side, up, x, z, true) : bearingTo(st, x, z);
 }
