@@ -85,10 +85,14 @@ export const phones: Record<string, Phone> = {
     ),
     attitude: 'heel',
   },
-  'lat-214': optimist({ display_name: 'Amberfish', sail_number: 'LAT 214' }, 'precise', 47),
+  'lat-214': optimist(
+    { display_name: 'Plover', display_name_lt: 'Sėjikas', sail_number: 'LAT 214' },
+    'precise',
+    47,
+  ),
   'ltu-866': optimist({ display_name: 'brisk-lantern-8', sail_number: '866' }, 'corrected', 39),
   'pol-2041': {
-    ...optimist({ sail_number: 'POL-2041' }, 'raw', 61),
+    ...optimist({}, 'raw', 61),
     attitude: 'none',
     gaps: [
       [300, 303],
@@ -101,7 +105,7 @@ export const phones: Record<string, Phone> = {
     76,
   ),
   'quiet-harbour-17': {
-    ...optimist({ display_name: 'quiet-harbour-17' }, 'live', 33),
+    ...optimist({ display_name: 'Grebe', display_name_lt: 'Kragas', sail_number: 'LTU 731' }, 'live', 33),
     gaps: [[0, 700]],
   },
   'ltu-919': {
@@ -145,9 +149,9 @@ export const phones: Record<string, Phone> = {
     attitude: 'none',
     gaps: [],
   },
-  'robot-1': mark('Windward'),
-  'robot-2': mark('Leeward'),
-  'robot-3': mark('Pin'),
+  'robot-1': mark('Windward 1'),
+  'robot-2': mark('Leeward 2'),
+  'robot-3': mark('Pin 3'),
 };
 
 /** For boats that nobody has written anything down about. */

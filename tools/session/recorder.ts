@@ -101,6 +101,8 @@ function timeline(truth: Truth, boat: string, phone: Phone): Piece[] {
 
 /** The course of a craft that lies still is nothing but noise. */
 const STILL_MPS = 0.15;
+/** On a boat that lies on its side the phone is awash: it takes the slap of the waves for way. Degrees, m/s. */
+const AWASH = { heel: 60, slap: 0.3 };
 
 function fixes(truth: Truth, track: TruthTrack, phone: Phone): Fix[] {
   const projector = makeProjector(...truth.origin);
@@ -116,12 +118,13 @@ function fixes(truth: Truth, track: TruthTrack, phone: Phone): Fix[] {
     const { speed, course } = overGround(track, t);
     const lies = speed < STILL_MPS;
     const heel = round(track.heel[t * HEEL_HZ]!, 1);
+    const slap = Math.abs(heel) > AWASH.heel ? AWASH.slap : 0;
     const known = phone.attitude !== 'none';
     kept.push([
       t * 1000,
       round(lon, 7),
       round(lat, 7),
-      round(Math.max(0, speed + 0.04 * sin(t * 1.7 + seed)), 2),
+      round(Math.max(0, speed + slap + 0.04 * sin(t * 1.7 + seed)), 2),
       round(lies ? wrap360(track.heading[t]! + 70 * sin(t * 2.9)) : course, 1) % 360,
       known ? heel : null,
       phone.attitude === 'full' ? round(track.pitch[t]!, 1) : null,

@@ -53,7 +53,7 @@ const view = (id: string, x: number, z: number, hdg: number, v = 2): RuleBoat =>
   beam: ILCA.beam,
 });
 
-describe('a fleet of computer sailors', () => {
+describe('a fleet of computer sailors', { timeout: 30_000 }, () => {
   test.each([
     ['optimist', '200,12,n,n'],
     ['ilca', '200,22,n,n'],

@@ -34,6 +34,23 @@ export function makeAI(id: string, level: string, seed: number, slot: number): A
     penDir: 0,
     ironsT: 0,
     unstick: false,
+    // Named at once, these leave all sailors one shape, which is faster.
+    meanTwd: undefined,
+    hd: undefined,
+    goBack: undefined,
+    waitSheet: undefined,
+    back: undefined,
+    avoidHd: undefined,
+    avoidId: undefined,
+    brakeUntil: undefined,
+    hailUntil: undefined,
+    penHold: undefined,
+    penHoldFrom: undefined,
+    buildFrom: undefined,
+    build: undefined,
+    flatAt: undefined,
+    waveP: undefined,
+    pumpT: undefined,
   };
 }
 

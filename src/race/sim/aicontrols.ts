@@ -1,5 +1,6 @@
 import { decide } from './ai';
 import { angDiff, clamp, sgn, wrap360 } from './angles';
+import { DT } from './constants';
 import { legTarget } from './course';
 import { exp, sin } from './exactmath';
 import { apart, distanceTo, headingAt } from './sailor/heading';
@@ -10,8 +11,6 @@ export { aiKinetics } from './sailor/kinetics';
 
 /** Time constant of the wind that a sailor counts as the mean, s. */
 export const MEAN_S = 60;
-
-const DT = 1 / 60;
 
 const HELM = {
   /** Degrees off course that ask for the whole rudder, and the turn rate (degrees/s) that does against it. */

@@ -118,6 +118,7 @@ function makeSolidMarks({ course, autoIds, cls }: Race): SolidMark[] {
   return ids.map((id) => {
     const auto = autoIds.includes(id);
     const plain = id === 'pin' ? PIN_SIZE.radius : id === 'boat' ? BOAT_R : MARK_SIZE[cls.id].radius;
-    return { ...course.marks[id]!, id, r: auto ? AUTO_R : plain, auto };
+    const { name, kind, side, x, z } = course.marks[id]!;
+    return { id, name, kind, side, x, z, r: auto ? AUTO_R : plain, auto };
   });
 }

@@ -4,12 +4,24 @@ import { makeKinetics } from './kinetics';
 import type { BoatClass, BoatState, RaceBoat, RaceBoatStats, RuleBoat } from './types';
 
 /** What tells one boat of a race from another; the rest is the same for all at first. */
-export type NewBoat = Pick<RaceBoat, 'id' | 'kind' | 'sail' | 'color' | 'hull' | 'st'> & Partial<RaceBoat>;
+export type NewBoat = Pick<RaceBoat, 'id' | 'kind' | 'sail' | 'color' | 'hull' | 'st'> &
+  Partial<
+    Pick<RaceBoat, 'nation' | 'slot' | 'ai' | 'scenery' | 'recSail' | 'name' | 'model' | 'rec' | 'recOff'>
+  >;
 
+/** Names every field, so that all kinds of boats have one shape: a race on several is a good deal slower. */
 export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
   settle(fields.st, twd);
   return {
-    ...fields,
+    id: fields.id,
+    kind: fields.kind,
+    sail: fields.sail,
+    nation: fields.nation,
+    color: fields.color,
+    hull: fields.hull,
+    slot: fields.slot,
+    st: fields.st,
+    ai: fields.ai,
     net: fields.kind === 'remote' ? { buf: [], seen: false } : null,
     gone: false,
     p: makeProgress(),
@@ -24,6 +36,15 @@ export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
     shadow: 0,
     shadowShift: 0,
     stats: makeStats(),
+    finishTime: undefined,
+    twsSlow: undefined,
+    reefWant: undefined,
+    scenery: fields.scenery,
+    recSail: fields.recSail,
+    name: fields.name,
+    model: fields.model,
+    rec: fields.rec,
+    recOff: fields.recOff,
   };
 }
 

@@ -63,7 +63,6 @@ function forgetPlans({ cls, env }: Race, boat: RaceBoat): void {
   if (ai) {
     ai.unstick = false;
     ai.build = false;
-    ai.wpSeen = 0;
     ai.avoidUntil = -1;
     ai.lastTack = -1e9;
     ai.penHold = false;

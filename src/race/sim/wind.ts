@@ -20,8 +20,8 @@ const WIND = {
   patchDrift: 0.75,
   /** Degrees that a gust of strength 1 veers the wind. */
   gustVeer: 12,
-  /** Radii, squared, beyond which a patch is not felt. */
-  reach2: 4,
+  /** Radii beyond which a patch is not felt. */
+  reach: 2,
   /** A patch fainter than this is not drawn. */
   faint: 0.03,
 };
@@ -59,9 +59,10 @@ export function makeWind(seed: number, options: WindOptions = {}): WindField {
     let veer = 0;
     for (const patch of patches) {
       const da = wrapTile(along - patch.u + drift * t);
+      if (Math.abs(da) > WIND.reach * patch.rad) continue;
       const dq = wrapTile(across - patch.c);
       const h = (da * da + dq * dq) / (patch.rad * patch.rad);
-      if (h > WIND.reach2) continue;
+      if (h > WIND.reach * WIND.reach) continue;
       const felt = exp(-h * h) * strengthNow(patch, t);
       gust += felt;
       if (felt > 0) veer += felt;

@@ -1,4 +1,13 @@
-import { BoxGeometry, Group, Mesh, MeshStandardMaterial, PerspectiveCamera, Scene, Vector3 } from 'three';
+import {
+  BoxGeometry,
+  Color,
+  Group,
+  Mesh,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+  Scene,
+  Vector3,
+} from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JumpRecord, Pose, RosterEntry } from '#session/types';
 import type { View } from '../scene/scene';
@@ -102,6 +111,31 @@ test('a boat turns and heels softly while playing, and at once after a seek', as
   expect(b.yawRate).toBe(1);
   show(fleet, 60_000);
   expect(b).toMatchObject({ hdg: 10, heel: 10, yawRate: 0 });
+});
+
+test('a fine boat has sail and sailor in place on its first picture, after a seek, and when the wind comes late', async () => {
+  vi.stubGlobal('location', { search: '', hash: '#boatlod=high' });
+  poses.a = pose();
+  const fleet = await fleetOf('a');
+  const sun = { uSunDir: { value: new Vector3(0, 1, 0) }, uSunColor: { value: new Color() } };
+  Object.assign(fleet.view, { uniforms: sun });
+  const sail = new Group();
+  sail.name = 'sail';
+  fleet.templates.set('optimist', new Group().add(sail));
+  await fleet.retype('a');
+  const b = fleet.get('a')!;
+  b.sailMat = new MeshStandardMaterial();
+  const easterly = { twd: 90, mps: 5 };
+  // Less than 0 is a boom to port and a sailor to starboard.
+  const sides = () => [Math.sign(b.boom), Math.sign(b.hi!.helm!.position.x), b.hi!.cross!.active];
+
+  fleet.update(0, FRAME_S, easterly, 0);
+  expect(sides()).toEqual([-1, -1, false]);
+  poses.a = pose({ hdg: 180 });
+  fleet.update(60_000, FRAME_S, easterly, 1);
+  expect(sides()).toEqual([1, 1, false]);
+  fleet.update(60_016, FRAME_S, { twd: 270, mps: 5 }, 2);
+  expect(sides()).toEqual([-1, -1, false]);
 });
 
 test('after a revised track a boat slides there, unless it is far', async () => {

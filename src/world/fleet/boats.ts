@@ -5,12 +5,12 @@ import type { JoltMap, Roster, RosterEntry } from '#session/types';
 import type { View } from '../scene/scene';
 import { buildBoat, releaseBoat } from './build';
 import { calibrateFleet, fireSplashes, fleetSplashes, type SplashMap } from './crewjolts';
-import { poseCrew } from './crewpose';
+import { poseCrew, seatCrew } from './crewpose';
 import { Detail, type LodInfo } from './detail';
 import { FleetGroup } from './fleetgroup';
 import { hideLabel, Labels, nameLabel, suffixLabel } from './labels';
 import { loadTemplates, type Templates, templateFor } from './models';
-import { type Frame, poseBoat, startGlide } from './posing';
+import { type Frame, isNewWind, poseBoat, startGlide } from './posing';
 import { printSail } from './print';
 import type { Splash } from './splash';
 import { trim } from './trim';
@@ -56,12 +56,13 @@ export class Fleet {
     readonly labelsEl: HTMLElement,
   ) {
     view.scene.add(this.group);
-    this.detail = new Detail(this);
+    this.detail = new Detail(this, (b) => this.poseFiner(b));
     this.frame = {
       t: 0,
       dt: 0,
       now: 0,
       wind: null,
+      isWindNew: false,
       follow: 1,
       seeking: false,
       tracks,
@@ -88,6 +89,7 @@ export class Fleet {
     frame.t = t;
     frame.dt = dt;
     frame.now = performance.now();
+    frame.isWindNew = isNewWind(frame.wind, wind);
     frame.wind = wind;
     frame.follow = 1 - Math.exp(-dt / this.lagS);
     frame.seeking = this.seeking();
@@ -282,12 +284,21 @@ export class Fleet {
       b.blend.src = b.blend.t0 = null;
       return;
     }
-    const isJump = poseBoat(b, b.s, frame);
-    trim(b, frame.wind, frame.dt, timeS);
-    if (this.splash && this.splashEv && last !== null && wasVisible && !isJump && !frame.seeking) {
+    const isPlaced = poseBoat(b, b.s, frame);
+    // Sails and crew ease toward what suits the boat; after endless time they are there.
+    const easeS = isPlaced ? Number.POSITIVE_INFINITY : frame.dt;
+    if (isPlaced) seatCrew(b);
+    trim(b, frame.wind, easeS, timeS);
+    if (this.splash && this.splashEv && last !== null && wasVisible && !isPlaced && !frame.seeking) {
       fireSplashes(this.splash, this.splashEv.get(info.id), b, last, frame.t, frame.dt);
     }
-    if (b.lvl !== LOW) poseCrew(b, frame.wind, frame.dt, timeS, this.view.camera);
+    if (b.lvl !== LOW) poseCrew(b, frame.wind, easeS, timeS, this.view.camera);
+  }
+
+  /** A boat that has just become finer was not posed with the others. */
+  private poseFiner(b: FleetBoat): void {
+    seatCrew(b);
+    poseCrew(b, this.frame.wind, 0, this.frame.now / 1000, this.view.camera);
   }
 
   private release(b: FleetBoat): void {

@@ -55,6 +55,12 @@ export function poseCrew(
   poseOptimist(boat, boom, finite(b.heel) * DEG, felt, timeS, scratchOptions);
 }
 
+/** Lets the sailor's next pose start on the boom's own side, not with a crossing from wherever it sat before. */
+export function seatCrew(b: FleetBoat): void {
+  if (b.hi) b.hi.cross = b.hi.dyn = undefined;
+  if (b.mid) b.mid.hsM = undefined;
+}
+
 /** The wind as the sailor feels it, 0 to 1, for a speed in m/s. */
 export function windShare(mps: number): number {
   if (!Number.isFinite(mps)) return WIND.unknown;

@@ -56,7 +56,11 @@ export class Detail {
   private readonly candidates: FleetBoat[] = [];
   private readonly assign = (b: FleetBoat, level: Level) => this.setLevel(b, level);
 
-  constructor(private readonly fleet: DetailFleet) {}
+  constructor(
+    private readonly fleet: DetailFleet,
+    /** Told of a boat that is now drawn by another of its fine shapes. */
+    private readonly onFiner: (b: FleetBoat) => void,
+  ) {}
 
   /** Feeds one frame to the governor; `now` is wall ms. */
   measure(now: number): void {
@@ -86,6 +90,7 @@ export class Detail {
     b.model.visible = shown === LOW;
     if (b.hi) b.hi.group.visible = shown === HIGH;
     if (b.mid) b.mid.group.visible = shown === MID;
+    if (shown !== LOW) this.onFiner(b);
   }
 
   /** Light shines through the cloth from where the sun stands for the camera. */

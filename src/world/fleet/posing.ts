@@ -11,6 +11,8 @@ const DEG = Math.PI / 180;
 const JUMP = { ms: 5000, frameS: 0.5 };
 /** Detail that comes in this soon after a jump replaces the overview without a cross-fade, wall ms. */
 const SETTLE_MS = 4000;
+/** A wind that turns so far between two frames is another reading, not a shift; degrees. */
+const NEW_WIND = 2;
 /** rad/s */
 const MOST_YAW = 1;
 
@@ -23,6 +25,8 @@ export interface Frame {
   /** Wall clock, ms. */
   now: number;
   wind: FleetWind | null;
+  /** A better reading of the wind has just arrived. */
+  isWindNew: boolean;
   /** How far drawn angles move toward the true ones, 0 to 1. */
   follow: number;
   /** The playhead is being dragged. */
@@ -36,12 +40,15 @@ const scratchPlace: DrawnPlace = { x: 0, z: 0, hdg: null };
 const asked = { tracks: null as TrackSource | null, id: '', t: 0, fine: false };
 const otherSource = () => asked.tracks?.sampleSource?.(asked.id, asked.t, asked.fine) ?? null;
 
-/** Puts a boat where its pose says; answers whether it got there by a jump. */
+/** Puts a boat where its pose says; answers whether it stands there at once, after a jump or with the better data
+ *  that follow one, instead of easing on from how it was drawn. */
 export function poseBoat(b: FleetBoat, pose: Pose, frame: Frame): boolean {
   const { t, dt, now, seeking } = frame;
   const isJump = b.last === null || Math.abs(t - b.last) > JUMP.ms || dt > JUMP.frameS;
   if (isJump) b.jumpAt = now;
-  const settles = pose.fine === true && now - b.jumpAt < SETTLE_MS;
+  const isFresh = now - b.jumpAt < SETTLE_MS;
+  const settles = isFresh && pose.fine === true;
+  const isPlaced = isJump || (settles && b.blend.src === false) || (isFresh && frame.isWindNew);
 
   asked.tracks = frame.tracks;
   asked.id = b.info.id;
@@ -49,14 +56,19 @@ export function poseBoat(b: FleetBoat, pose: Pose, frame: Frame): boolean {
   asked.fine = !pose.fine;
   const place = blendStep(b.blend, pose, otherSource, now, isJump || settles || seeking, scratchPlace);
   glide(b, place, isJump, now);
-  turn(b, place.hdg ?? b.hdg ?? pose.cog ?? 0, isJump, frame);
-  lean(b, pose, isJump, frame);
+  turn(b, place.hdg ?? b.hdg ?? pose.cog ?? 0, isPlaced, frame);
+  lean(b, pose, isPlaced, frame);
   b.last = t;
 
   b.root.position.set(place.x, frame.swellAt(place.x, place.z), place.z);
   b.root.rotation.y = b.isMark ? 0 : Math.PI - b.hdg! * DEG;
   b.att.rotation.set(-b.pitch * DEG, 0, b.heel * DEG);
-  return isJump;
+  return isPlaced;
+}
+
+export function isNewWind(before: FleetWind | null, wind: FleetWind | null): boolean {
+  if (wind?.twd == null) return false;
+  return before?.twd == null || Math.abs(angDiff(before.twd, wind.twd)) > NEW_WIND;
 }
 
 export function finite(value: number | null | undefined, otherwise = 0): number {
@@ -86,19 +98,19 @@ function glide(b: FleetBoat, place: DrawnPlace, isJump: boolean, now: number): v
   place.z += b.rev.dz * left;
 }
 
-function turn(b: FleetBoat, goal: number, isJump: boolean, { dt, follow }: Frame): void {
+function turn(b: FleetBoat, goal: number, isPlaced: boolean, { dt, follow }: Frame): void {
   const target = finite(goal);
   const before = b.hdg;
-  b.hdg = isJump || before === null ? target : wrap360(before + angDiff(before, target) * follow);
-  const isSteady = isJump || before === null || !(dt > 0);
+  b.hdg = isPlaced || before === null ? target : wrap360(before + angDiff(before, target) * follow);
+  const isSteady = isPlaced || before === null || !(dt > 0);
   b.yawRate = isSteady ? 0 : clamp((angDiff(before, b.hdg) * DEG) / dt, -MOST_YAW, MOST_YAW);
 }
 
-function lean(b: FleetBoat, pose: Pose, isJump: boolean, frame: Frame): void {
+function lean(b: FleetBoat, pose: Pose, isPlaced: boolean, frame: Frame): void {
   const isStill = b.isMark || b.info.model === 'motorboat';
   const heel = isStill ? 0 : finite(pose.heel);
   const pitch = isStill ? 0 : finite(pose.pitch);
-  const follow = isJump ? 1 : frame.follow;
+  const follow = isPlaced ? 1 : frame.follow;
   if (!isStill) findJolt(b, frame);
   b.heel = b.jolt
     ? finite(joltHeel(b.jolt, frame.t, heel, b.jolt.off), heel)

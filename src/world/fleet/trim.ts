@@ -30,7 +30,8 @@ const CLOTH = { fullRad: 0.1, least: 0.15 };
 
 const scratchWind = { awa: 0, aws: 0 };
 
-/** Swings vane, boom and jib to the wind over the boat. `dt` and `timeS` are wall seconds. */
+/** Swings vane, boom and jib to the wind over the boat. `dt` and `timeS` are wall seconds; after an endless
+ *  `dt` everything is in place. */
 export function trim(b: FleetBoat, wind: FleetWind | null, dt: number, timeS: number): void {
   if (!b.sail && !b.vane) return;
   const awa = windOver(b, wind);
@@ -83,11 +84,14 @@ function takeBoom(b: FleetBoat, pose: Pose, boom: number, awa: number | null): v
 }
 
 function swingBoom(b: FleetBoat, awa: number | null, dt: number, timeS: number): void {
-  let want = wantedBoom(awa, b.heel, timeS, b.length);
+  // A boat put in place head to wind gets the middle of the flapping, which is to leeward.
+  const isPlaced = dt === Number.POSITIVE_INFINITY;
+  let want = isPlaced ? wantedBoom(awa, b.heel, 0, 0) : wantedBoom(awa, b.heel, timeS, b.length);
   const side = b.jolts ? boomSideAt(b.jolts, b.jolt, b.joltT, awa) : null;
   if (side) want = boomWant(side, want);
   // Flapping head to wind decides nothing.
-  if (side || isClearOfWind(awa)) b.wantSide = (Math.sign(want) as 1 | -1 | 0) || (b.wantSide ?? 1);
+  if (side || isPlaced || isClearOfWind(awa))
+    b.wantSide = (Math.sign(want) as 1 | -1 | 0) || (b.wantSide ?? 1);
   b.wantMag = Math.max(RULE.leastWantRad, Math.abs(want));
   if (waitsForCrew(b, side !== null, dt)) want = b.boom;
 

@@ -35,12 +35,18 @@ function shareBetween(points: readonly number[], upper: number, value: number): 
   return clamp((value - points[upper - 1]!) / (points[upper]! - points[upper - 1]!), 0, 1);
 }
 
+/** The true wind angles tried for the best ones, each with its cosine. */
+const VMG_ANGLES = Array.from({ length: (VMG_SEARCH.to - VMG_SEARCH.from) / VMG_SEARCH.step + 1 }, (_, i) => {
+  const twa = VMG_SEARCH.from + i * VMG_SEARCH.step;
+  return { twa, toWindward: cos(twa * RADIANS) };
+});
+
 export function bestVmg(cls: BoatClass, tws: number): VmgAngles {
   const up = { twa: VMG_START.up, v: 0, vmg: 0 };
   const down = { twa: VMG_START.down, v: 0, vmg: 0 };
-  for (let twa = VMG_SEARCH.from; twa <= VMG_SEARCH.to; twa += VMG_SEARCH.step) {
+  for (const { twa, toWindward } of VMG_ANGLES) {
     const v = polarSpeed(cls, twa, tws);
-    const windward = v * cos(twa * RADIANS);
+    const windward = v * toWindward;
     const best = windward > 0 ? up : down;
     const vmg = Math.abs(windward);
     if (vmg <= best.vmg) continue;

@@ -60,8 +60,6 @@ export interface AiState {
   ironsT: number;
   unstick: boolean;
   build?: boolean;
-  /** Watchdog's memory of the waypoint seen; reset when the sailor forgets its plans. */
-  wpSeen?: number;
   flatAt?: number | null;
   waveP?: number;
   pumpT?: number;

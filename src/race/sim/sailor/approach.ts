@@ -1,4 +1,5 @@
 import { clamp, dirOf } from '../angles';
+import { hullGap } from '../rules';
 import type { Pair, Point, RuleBoat } from '../types';
 
 /** How two boats pass each other if both hold their courses. */
@@ -33,4 +34,28 @@ export function approachOf(from: Point, hdg: number, v: number, other: RuleBoat,
   const cz = dz + wz * result.tmin;
   result.cpa = Math.sqrt(cx * cx + cz * cz);
   return result;
+}
+
+const scratchMe = hull();
+const scratchOther = hull();
+
+/** Metres between two hulls after so many seconds, this boat sailing `hdg` at speed `v`. */
+export function gapAfter(seconds: number, me: RuleBoat, hdg: number, v: number, other: RuleBoat): number {
+  return hullGap(
+    moved(me, hdg, v, seconds, scratchMe),
+    moved(other, other.hdg, other.v, seconds, scratchOther),
+  );
+}
+
+function moved(boat: RuleBoat, hdg: number, v: number, seconds: number, result: RuleBoat): RuleBoat {
+  const [dirX, dirZ] = dirOf(hdg, scratchDirA);
+  result.x = boat.x + dirX * v * seconds;
+  result.z = boat.z + dirZ * v * seconds;
+  result.hdg = hdg;
+  result.length = boat.length;
+  return result;
+}
+
+function hull(): RuleBoat {
+  return { id: '', x: 0, z: 0, hdg: 0, twa: 0, v: 0, length: 0, beam: 0 };
 }

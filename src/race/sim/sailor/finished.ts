@@ -1,7 +1,7 @@
 import { legTarget } from '../course';
 import type { AiContext, AiState, Point } from '../types';
 import { upwindTo } from './beat';
-import { apart, bearingTo, distanceTo, headingAt } from './heading';
+import { apart, bearingTo, distanceTo, headingAt, placeBeside } from './heading';
 
 const CLEAR = {
   /** Below a finish at the gate: a share of the leg, and metres. */
@@ -32,17 +32,14 @@ export function afterFinish(ai: AiState, c: AiContext, twd: number, side: 1 | -1
 }
 
 function clearSpot({ course, cls }: AiContext): Point {
-  const { legs, marks, origin, u, c, L } = course;
+  const { legs, marks, origin, L } = course;
   const last = legs.length - 1;
   if (legs[last]?.kind === 'gateFinish') {
     const gate = legTarget(course, last) ?? origin;
     const down = CLEAR.gate.leg * L + CLEAR.gate.metres;
-    return { x: gate.x - u[0] * down, z: gate.z - u[1] * down };
+    return placeBeside(gate, course, -down, 0);
   }
   const boat = marks['boat'] ?? origin;
   const right = CLEAR.boat.metres + CLEAR.boat.hulls * cls.length;
-  return {
-    x: boat.x + c[0] * right + u[0] * CLEAR.boat.up,
-    z: boat.z + c[1] * right + u[1] * CLEAR.boat.up,
-  };
+  return placeBeside(boat, course, CLEAR.boat.up, right);
 }

@@ -4,7 +4,7 @@ import { across, along, legTarget } from '../course';
 import { atan2, cos, sin } from '../exactmath';
 import type { AiContext, AiState, Point } from '../types';
 import { upwindTo } from './beat';
-import { bearingTo, distanceTo } from './heading';
+import { bearingTo, distanceTo, placeBeside } from './heading';
 import { coursePoint } from './startspot';
 
 /** The way round a windward mark: angle from its starboard side over upwind, and the radius in offsets. */
@@ -65,11 +65,11 @@ function toWindward(ai: AiState, c: AiContext, twd: number, side: 1 | -1, up: nu
     const right = across(course, st.x, st.z) - across(course, mark.x, mark.z);
     const [angle, radius] = nextAround(atan2(above, right) / RADIANS);
     const reach = radius * offset;
-    const { x, z } = besideMark(c, mark, sin(angle * RADIANS) * reach, cos(angle * RADIANS) * reach);
+    const { x, z } = placeBeside(mark, course, sin(angle * RADIANS) * reach, cos(angle * RADIANS) * reach);
     return upwindTo(ai, c, twd, side, up, x, z, true);
   }
   const { approach, roundingZone } = WINDWARD;
-  const { x, z } = besideMark(c, mark, approach.up * offset, approach.right * offset);
+  const { x, z } = placeBeside(mark, course, approach.up * offset, approach.right * offset);
   return upwindTo(ai, c, twd, side, up, x, z, away < roundingZone * course.zoneR);
 }
 
@@ -84,10 +84,6 @@ function nextAround(at: number): readonly [angle: number, radius: number] {
     next = waypoint;
   }
   return next;
-}
-
-function besideMark({ course: { u, c } }: AiContext, mark: Point, up: number, right: number): Point {
-  return { x: mark.x + up * u[0] + right * c[0], z: mark.z + up * u[1] + right * c[1] };
 }
 
 /** Just through the gate, with a mark still to go round. */

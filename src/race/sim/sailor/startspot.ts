@@ -1,12 +1,13 @@
 import { clamp, RADIANS } from '../angles';
 import { cos, exp, sin } from '../exactmath';
 import type { BoatClass, Course, Point } from '../types';
+import { placeBeside } from './heading';
 
 /** Wind angle of the run to the line, and of the wait before it. */
 export const RUN_TWA = 47;
 /** Degrees by which a slow boat's track lies below its heading on that run. */
 export const SLIP = 9;
-export const TRACK_TAN = tan(RUN_TWA + SLIP);
+const TRACK_TAN = tan(RUN_TWA + SLIP);
 
 const SPOT = {
   /** How far below the line a boat holds: hull lengths, and the metres it stays between. */
@@ -46,8 +47,8 @@ export function startSpot(course: Course, cls: BoatClass, slot: number): StartSp
 }
 
 /** The scene point so many metres upwind of the start line and to starboard of its middle. */
-export function coursePoint({ origin, u, c }: Course, up: number, right: number): Point {
-  return { x: origin.x + up * u[0] + right * c[0], z: origin.z + up * u[1] + right * c[1] };
+export function coursePoint(course: Course, up: number, right: number): Point {
+  return placeBeside(course.origin, course, up, right);
 }
 
 const NEWTON = { steps: 12, leastSlope: 0.05 };
