@@ -1,7 +1,7 @@
+import { smooth } from '#base/numbers';
 import type { CrossKey } from './crossing';
 import type { BodyMotion } from './dynamics';
 import { noise } from './restless';
-import { smooth } from './smooth';
 import type { SailorFigure } from './types';
 
 /** What bends the spine besides the crossing and the body's own motion; radians and metres. */

@@ -1,5 +1,5 @@
+import { smooth } from '#base/numbers';
 import { HIP_MIN, SEAT_X, SEAT_Y } from './clearance';
-import { smooth } from './smooth';
 import type { CrossKind, CrossState, CrossWindow, Side } from './types';
 
 /** Seconds a crossing takes when only time drives it. */

@@ -1,5 +1,5 @@
+import { smooth } from '#base/numbers';
 import { hashT, noise } from './restless';
-import { smooth } from './smooth';
 import type { SailorDynamics } from './types';
 
 const FIRST_EVENT = { after: 14, spread: 10 };

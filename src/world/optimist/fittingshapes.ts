@@ -1,7 +1,7 @@
 import { BoxGeometry, type BufferGeometry, CapsuleGeometry, CylinderGeometry } from 'three';
+import { smooth } from '#base/numbers';
 import { nq } from './cache';
 import { HL, innerHalf } from './lines';
-import { smooth } from './smooth';
 
 /** Side bags are a little lower than wide. */
 const BAG = { radius: 0.1, middle: 0.8, squash: 0.85, cap: 6, around: 14 };

@@ -1,10 +1,10 @@
+import { smooth } from '#base/numbers';
 import { bendBody } from './body';
 import { FIG_Z, guardPose, SEAT_X, SEAT_Y } from './clearance';
 import { shapeSail } from './cloth';
 import { type CrossKey, crossKeys, newCross, stepCross } from './crossing';
 import { type BodyMotion, newDynamics, posture, stepDynamics } from './dynamics';
 import { reachOut } from './reach';
-import { smooth } from './smooth';
 import type {
   CrossWindow,
   MidOptimistHandle,
