@@ -1,4 +1,5 @@
-import { finiteNumber, type Span } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
+import type { Span } from '#base/span';
 import { isHome } from './opening/frontdoor';
 import { layersForAddress, type Prefs, readPrefs } from './opening/prefs';
 import type { ShareContact } from './opening/viewmode';

@@ -1,5 +1,5 @@
 import type { Camera } from 'three';
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import type { WindReading } from '#session/types';
 import { type SunPosition, sunPosition } from '#world/scene/sun';
 import { writeAddress } from './address';

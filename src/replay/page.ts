@@ -1,4 +1,6 @@
-import { clamp, makeUnits, type Projector, type Units } from '#base/geo';
+import type { Projector } from '#base/geo';
+import { clamp } from '#base/numbers';
+import { makeUnits, type Units } from '#base/units';
 import type { Api } from '#session/api';
 import type { Tracks } from '#session/tracks';
 import type { PlaybackClock, Roster, RosterEntry, SessionMeta } from '#session/types';

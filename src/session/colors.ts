@@ -1,4 +1,5 @@
-import { angDiff, clamp } from '#base/geo';
+import { angDiff } from '#base/geo';
+import { clamp } from '#base/numbers';
 
 /** Speed over ground, m/s, to its colour; mixed in between. */
 export const SPD_STOPS = [

@@ -1,4 +1,4 @@
-import { finiteNumber } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
 import type { Api } from './api';
 import { sessionCutOf, sessionStartOf } from './trim';
 import type { SessionMeta } from './types';

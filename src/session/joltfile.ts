@@ -1,4 +1,4 @@
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import type { JoltMap, JumpRecord } from './types';
 
 /** Bounds of the time a crew takes to cross the boat. */

@@ -1,4 +1,4 @@
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 
 /** Pause between two live polls. All times in ms. */
 export const POLL_MS = 3000;

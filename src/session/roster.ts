@@ -1,4 +1,4 @@
-import { finiteNumber } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
 import { readStored } from '#base/storage';
 import { funName, localFunSlots } from '#texts/funnames';
 import { lang } from '#texts/lang';

@@ -1,5 +1,5 @@
-import { clamp, finiteNumber, type Projector } from '#base/geo';
-import { median } from '#base/numbers';
+import type { Projector } from '#base/geo';
+import { clamp, finiteNumber, median } from '#base/numbers';
 import { lastIndexAt, MOVING_MPS } from './poses';
 import type { TrackSample, TrackWindow, WindowPoint } from './types';
 

@@ -1,4 +1,5 @@
-import { finiteNumber, type Projector } from '#base/geo';
+import type { Projector } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
 import { activityAt } from './activity';
 import type { Api } from './api';
 import { lastIndexAt, sampleIn } from './poses';

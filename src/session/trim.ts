@@ -1,4 +1,4 @@
-import { finiteNumber } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
 import { t } from '#texts/lang';
 import type { ConfirmText, SailEndCut, SailStartCut } from './types';
 

@@ -1,4 +1,5 @@
-import { finiteNumber, type Projector } from '#base/geo';
+import type { Projector } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
 import type { Api } from './api';
 import type { CurrentReading, WavePoint, WindReading } from './types';
 import {

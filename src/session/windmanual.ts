@@ -1,4 +1,6 @@
-import { finiteNumber, makeUnits, speedFactor, wrap360 } from '#base/geo';
+import { wrap360 } from '#base/geo';
+import { finiteNumber } from '#base/numbers';
+import { makeUnits, speedFactor } from '#base/units';
 import type { CurrentReading } from './types';
 
 /** One hand-set change: it holds from its moment on, for the parts it carries. Directions in degrees. */

@@ -1,5 +1,5 @@
 import { type Object3D, type PerspectiveCamera, Vector3 } from 'three';
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import { seatEye } from './seateye';
 import { bowPoint, helmPoint, rideHull } from './seats/aboard';

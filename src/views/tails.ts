@@ -1,22 +1,15 @@
 import { type Camera, Group } from 'three';
-import {
-  clamp,
-  HEAD_S,
-  HEAD_STEP,
-  HEAD_SUB,
-  type TrackHit as NearestPoint,
-  nearestOnTrack,
-  type Span,
-  TAIL_STEP,
-  tailRange,
-} from '#base/geo';
+import { clamp } from '#base/numbers';
+import type { Span } from '#base/span';
 import { accColor } from '#session/colors';
 import { CHUNK_MS } from '#session/tracks';
 import type { Pose, SessionMeta } from '#session/types';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
 import { Accuracy, type AccuracyAnswer } from './tails/accuracy';
+import { HEAD_S, HEAD_STEP, HEAD_SUB, TAIL_STEP, tailRange } from './tails/grid';
 import { type Meaning, SHADER_MODES, speedCss, tackCss } from './tails/meaning';
+import { type TrackHit as NearestPoint, nearestOnTrack } from './tails/nearest';
 import { makeRibbon, markMine, type TailRibbon } from './tails/ribbon';
 import { RibbonMesh } from './tails/ribbonmesh';
 import { screenTrack } from './tails/screentrack';

@@ -1,4 +1,5 @@
-import { angDiff, clamp } from '#base/geo';
+import { angDiff } from '#base/geo';
+import { clamp } from '#base/numbers';
 import type { JoltRow, Jump } from '../../service/recording';
 import { overGround } from './ground';
 import { HEEL_HZ, type Truth, type TruthManoeuvre, type TruthPhase, type TruthTrack } from './truth';

@@ -1,5 +1,5 @@
-import { angDiff, clamp, wrap360 } from '#base/geo';
-import { smooth } from '#base/numbers';
+import { angDiff, wrap360 } from '#base/geo';
+import { clamp, smooth } from '#base/numbers';
 import { atan2, cos, sin } from './exactmath';
 import type { Pair } from './types';
 

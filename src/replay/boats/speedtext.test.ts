@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { makeUnits } from '#base/geo';
+import { makeUnits } from '#base/units';
 import type { Pose, TrackSample } from '#session/types';
 import { labelText, reading } from './speedtext';
 

@@ -1,4 +1,4 @@
-import type { Units } from '#base/geo';
+import type { Units } from '#base/units';
 import { lastIndexAt } from '#session/poses';
 import type { Pose, TrackSample } from '#session/types';
 

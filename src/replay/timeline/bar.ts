@@ -1,4 +1,4 @@
-import type { Span } from '#base/geo';
+import type { Span } from '#base/span';
 import { t } from '#texts/lang';
 import { byId } from '../chrome/elements';
 import { timeText } from '../chrome/times';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Span } from '#base/geo';
+import type { Span } from '#base/span';
 import type { PlaybackClock } from '#session/types';
 import { advance, type LiveState, type PlayEvent, playRule } from './playrule';
 

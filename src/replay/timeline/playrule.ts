@@ -1,4 +1,4 @@
-import { loopSpan, type Span } from '#base/geo';
+import { loopSpan, type Span } from '#base/span';
 import type { PlaybackClock } from '#session/types';
 
 export interface PlayState {

@@ -1,4 +1,5 @@
-import { clamp, type Span } from '#base/geo';
+import { clamp } from '#base/numbers';
+import type { Span } from '#base/span';
 
 /** The slider's thumb, px: its middle reaches no further than half of it to the slider's ends. */
 export const THUMB_WIDTH = 12;

@@ -1,4 +1,5 @@
-import { clamp, type Span } from '#base/geo';
+import { clamp } from '#base/numbers';
+import type { Span } from '#base/span';
 import type { PlaybackClock } from '#session/types';
 import { TimelineBar } from './bar';
 import { bindKeys } from './keys';

@@ -1,4 +1,4 @@
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { setText } from '../chrome/elements';
 import { timeText } from '../chrome/times';
 

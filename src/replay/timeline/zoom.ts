@@ -1,4 +1,5 @@
-import { clamp, type Span } from '#base/geo';
+import { clamp } from '#base/numbers';
+import type { Span } from '#base/span';
 import { t } from '#texts/lang';
 
 export type ZoomId = 'all' | '30m' | '5m' | '1m';

@@ -1,4 +1,4 @@
-import { validSpan } from '#base/geo';
+import { validSpan } from '#base/span';
 import { byId } from '../chrome/elements';
 import type { Component } from '../laterparts';
 import type { ReplayPage } from '../page';

@@ -1,5 +1,5 @@
 import { type PerspectiveCamera, Quaternion, type Vector3 } from 'three';
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 
 const GLIDE_MS = 550;
 /** How high a glide rises in its middle: a share of its way, and at most so many metres. */

@@ -1,4 +1,4 @@
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { spdColor, TACK_COLOURS, tackSide } from '#session/colors';
 
 /** What a tail's colour says; with "man" the course's flags say it, with "off" there are no tails. */

@@ -10,12 +10,12 @@ import {
   ShaderMaterial,
   Vector3,
 } from 'three';
-import { HEAD_N, HEAD_S, HEAD_SUB } from '#base/geo';
 import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/colors';
 import { glsl } from '#world/scene/glsl';
 import type { View } from '#world/scene/scene';
 import { waterGeometry } from '#world/scene/water';
 import type { Accuracy } from './accuracy';
+import { HEAD_N, HEAD_S, HEAD_SUB } from './grid';
 import type { TailRibbon } from './ribbon';
 import fragment from './ribbon.frag.glsl?raw';
 import vertex from './ribbon.vert.glsl?raw';

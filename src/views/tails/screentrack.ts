@@ -1,6 +1,6 @@
 import { type Camera, Matrix4 } from 'three';
-import { HEAD_STEP, HEAD_SUB, headSlot } from '#base/geo';
 import { placeAt } from './curve';
+import { HEAD_STEP, HEAD_SUB, headSlot } from './grid';
 import type { TailRibbon } from './ribbon';
 import type { Slots } from './slots';
 

@@ -1,6 +1,6 @@
 import { DataTexture, FloatType } from 'three';
-import { TAIL_STEP } from '#base/geo';
 import type { Pose } from '#session/types';
+import { TAIL_STEP } from './grid';
 
 /** What a slot keeps of each boat: x, z, speed over ground plus one (0 where the boat had no position), and
  *  heading (−1 where it is not known). */

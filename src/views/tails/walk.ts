@@ -1,5 +1,6 @@
-import { clamp, HEAD_STEP, HEAD_SUB, headFixed, headSlot, TAIL_STEP } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { placeAt } from './curve';
+import { HEAD_STEP, HEAD_SUB, headFixed, headSlot, TAIL_STEP } from './grid';
 import type { Slots } from './slots';
 
 /** The slots that a boat's tail covers, and whether it goes on from the last one to the boat. */

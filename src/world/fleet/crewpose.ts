@@ -1,5 +1,5 @@
 import { type PerspectiveCamera, Vector3 } from 'three';
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { type Helm, helmAt } from '#session/jolts';
 import type { JumpRecord } from '#session/types';
 import { poseOptimist, poseOptimistMid } from '../optimist/optimist';

@@ -1,4 +1,4 @@
-import { clamp } from '#base/geo';
+import { clamp } from '#base/numbers';
 import type { LabelSpot, ScreenBox } from './types';
 
 /** Metres: full opacity up to the first, none from the second on. */

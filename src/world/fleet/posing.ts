@@ -1,4 +1,5 @@
-import { angDiff, clamp, wrap360 } from '#base/geo';
+import { angDiff, wrap360 } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { joltHeel, jumpAt, resolveBoom } from '#session/jolts';
 import { revisionOffset } from '#session/live';
 import { blendStep, blendWeight, type DrawnPlace } from '#session/poses';

@@ -1,4 +1,5 @@
-import { angDiff, clamp, wrap360 } from '#base/geo';
+import { angDiff, wrap360 } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { boomSideAt, boomWant } from '#session/jolts';
 import type { Pose } from '#session/types';
 import { LEAD_GYBE_S, LEAD_TACK_S } from '../optimist/shape';
