@@ -1,7 +1,8 @@
 import { finiteNumber } from '#base/numbers';
 import type { Span } from '#base/span';
+import { layersToAddress } from '#views/layers/choice';
 import { isHome } from './opening/frontdoor';
-import { layersForAddress, type Prefs, readPrefs } from './opening/prefs';
+import { type Prefs, readPrefs } from './opening/prefs';
 import type { ShareContact } from './opening/viewmode';
 import type { ReplayPage } from './page';
 
@@ -103,8 +104,8 @@ function addressHash(page: ReplayPage): string {
     t0: span && String(Math.round(span[0])),
     t1: span && String(Math.round(span[1])),
     hide: page.hidden.forAddress(),
-    filter: page.boatList?.filter !== 'all' && page.boatList?.filter,
-    hist: page.histogram?.mode === 'boat' && 'boat',
+    filter: url.filter !== 'all' && url.filter,
+    hist: url.hist === 'boat' && 'boat',
     zoom: page.timeline.zoom !== 'all' && page.timeline.zoom,
     live: page.live.mode === 'follow' && '1',
     track: prefs.track,
@@ -112,7 +113,7 @@ function addressHash(page: ReplayPage): string {
     labels: prefs.labels === '0' && '0',
     rings: prefs.rings === '1' && '1',
     marks: prefs.marks === '0' && '0',
-    layers: layersForAddress(prefs.layers),
+    layers: layersToAddress(prefs.layers),
   };
   const hash = new URLSearchParams();
   for (const [key, value] of Object.entries(values)) {

@@ -1,51 +1,67 @@
-import { makeHidden } from './boats/hidden';
-import { makeSeatBar } from './boats/seatbar';
-import { makeFoot } from './chrome/foot';
-import { makeHelpLine } from './chrome/helpline';
-import { makeNoPosition } from './chrome/noposition';
-import { makeTopBar } from './chrome/topbar';
-import type { Component } from './laterparts';
-import { makeLive } from './live';
-import { readManualWind } from './live/manualwind';
+import type { Component, Frame, FrameSteps } from './component';
 import type { ReplayPage } from './page';
-import { explainOtherBoat } from './wiring/askedboat';
-import { makeCameras } from './wiring/cameras';
-import { makeSheetShift } from './wiring/sheetshift';
-import { makeSurroundings } from './wiring/surroundings';
-import { makeTails } from './wiring/tails';
-import { makeTimeline, startPlaying } from './wiring/timeline';
 
-interface Row {
-  name: string;
-  /** Builds the component and connects it to those of earlier rows. */
-  // biome-ignore lint/suspicious/noConfusingVoidType: a component that need not hear of anything answers nothing.
-  make(page: ReplayPage): Component | void;
+export type Step = (page: ReplayPage, frame: Frame) => void;
+
+type Moment = keyof FrameSteps;
+type Told = Exclude<keyof Component, Moment>;
+type Listener<What extends Told> = NonNullable<Component[What]>;
+
+interface Placed {
+  place: number;
+  run: Step;
 }
 
-/** All that the replay is made of, in the order of making. A new component is a row here, and a step in `frame.ts`
- *  where it has something to do in every frame; `laterparts.ts` lists what is still to come. */
-const TABLE: readonly Row[] = [
-  { name: 'timeline', make: makeTimeline },
-  { name: 'cameras', make: makeCameras },
-  { name: 'tails', make: makeTails },
-  { name: 'seat bar', make: makeSeatBar },
-  { name: 'top bar', make: makeTopBar },
-  { name: 'room for sheets', make: makeSheetShift },
-  { name: 'hidden boats', make: makeHidden },
-  { name: 'surroundings', make: makeSurroundings },
-  { name: 'hand-set wind', make: (page) => void readManualWind(page) },
-  { name: 'no-position line', make: makeNoPosition },
-  { name: 'asked boat', make: explainOtherBoat },
-  { name: 'help line', make: makeHelpLine },
-  { name: 'live', make: makeLive },
-  { name: 'foot', make: makeFoot },
-  { name: 'playback', make: startPlaying },
-];
+/** All that the page is made of. One component's trouble is reported once and leaves the others working. */
+export class Components {
+  private readonly made = new Map<string, Component>();
+  private readonly steps: Record<Moment, Placed[]> = { draw: [], show: [], over: [], tick: [] };
+  private readonly reported = new Set<unknown>();
 
-export function makeComponents(page: ReplayPage): void {
-  for (const { name, make } of TABLE) {
-    const component = make(page);
-    if (component) page.components.set(name, component);
+  /** `place` orders the steps of a frame: a component may arrive after those that it comes before. */
+  add(name: string, place: number, component: Component): void {
+    this.made.set(name, component);
+    for (const moment of Object.keys(this.steps) as Moment[]) {
+      if (!component[moment]) continue;
+      const steps = this.steps[moment];
+      steps.push({ place, run: (_, frame) => component[moment]!(frame) });
+      steps.sort((a, b) => a.place - b.place);
+    }
   }
-  page.live.start();
+
+  /** What all components do at one moment of the frame. */
+  run(moment: Moment, page: ReplayPage, frame: Frame): void {
+    for (const { run } of this.steps[moment]) this.guard(run, page, frame);
+  }
+
+  /** Whatever goes wrong in one step, the others draw their part. */
+  guard(step: Step, page: ReplayPage, frame: Frame): void {
+    try {
+      step(page, frame);
+    } catch (error) {
+      this.report(step, error);
+    }
+  }
+
+  /** Tells every component that listens, or asks it: what they answered, in their order. */
+  tell<What extends Told>(what: What, ...words: Parameters<Listener<What>>): ReturnType<Listener<What>>[] {
+    const answers: ReturnType<Listener<What>>[] = [];
+    for (const [name, component] of this.made) {
+      const listener = component[what] as
+        | ((...words: Parameters<Listener<What>>) => ReturnType<Listener<What>>)
+        | undefined;
+      try {
+        if (listener) answers.push(listener.apply(component, words));
+      } catch (error) {
+        this.report(`${name}, ${what}`, error);
+      }
+    }
+    return answers;
+  }
+
+  private report(what: unknown, error: unknown): void {
+    if (this.reported.has(what)) return;
+    this.reported.add(what);
+    console.error('The replay goes on without', what, error);
+  }
 }

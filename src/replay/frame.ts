@@ -1,33 +1,14 @@
-import type { Camera } from 'three';
 import { clamp } from '#base/numbers';
-import type { WindReading } from '#session/types';
 import { type SunPosition, sunPosition } from '#world/scene/sun';
 import { writeAddress } from './address';
-import { shiftForMast } from './boats/mastshift';
-import { writeNameSpeeds } from './boats/namespeeds';
-import { writeLinks } from './chrome/foot';
-import { sayNoPosition } from './chrome/noposition';
+import { shiftForMast } from './camera/mastshift';
+import type { Frame, FrameSteps } from './component';
+import type { Step } from './components';
 import type { ReplayPage } from './page';
 
-/** One frame's own values, shared by its steps. */
-interface Frame {
-  /** Wall ms. */
-  now: number;
-  /** Wall seconds since the last frame, as far as they count. */
-  dt: number;
-  /** The picture's size, CSS px. */
-  width: number;
-  height: number;
-  wind: WindReading | null;
-  /** The seat's camera, or the map's. */
-  camera: Camera;
-  isMap: boolean;
-}
-
-type Step = (page: ReplayPage, frame: Frame) => void;
-
-/** Everything that a frame does, in this order: later steps read what earlier ones wrote. */
-const STEPS: readonly Step[] = [
+/** Everything that a frame does, in this order: later steps read what earlier ones wrote. A name stands for what
+ *  every component does at that moment, in the order of their table. */
+const STEPS: readonly (Step | keyof FrameSteps)[] = [
   shiftForMast,
   slidePicture,
   followLive,
@@ -38,16 +19,11 @@ const STEPS: readonly Step[] = [
   poseBoats,
   drawTails,
   placeCamera,
-  showVideos,
-  turnCompass,
-  drawLayers,
-  makeSound,
-  showInstruments,
+  'draw',
+  'show',
   drawTimeline,
-  sayNoPosition,
-  listBoats,
-  writeNameSpeeds,
   render,
+  'over',
   everySecond,
 ];
 
@@ -69,30 +45,33 @@ export function drawFrame(page: ReplayPage, now: number, elapsed: number): void 
   frame.width = canvas.clientWidth || innerWidth;
   frame.height = canvas.clientHeight || innerHeight;
   frame.isMap = page.mode === '2d';
-  frame.camera = (frame.isMap && page.map2d?.camera) || page.view.camera;
-  for (const step of STEPS) step(page, frame);
+  frame.camera = frame.isMap ? page.map2d.camera : page.view.camera;
+  for (const step of STEPS) {
+    if (typeof step === 'string') page.components.run(step, page, frame);
+    else page.components.guard(step, page, frame);
+  }
   page.stats.cpu += CPU_WEIGHT * (performance.now() - began - page.stats.cpu);
   page.stats.frames++;
 }
 
-function slidePicture(page: ReplayPage, { now, dt }: Frame): void {
-  const { shift, view } = page;
+function slidePicture({ shift, view, map2d, wake }: ReplayPage, { dt }: Frame): void {
   if (shift.slide(dt)) {
     view.setShift(shift.x, shift.y);
     // The map keeps clear of the pane by itself, and the mast is no matter of its own.
     const pane = shift.shareOf('pane');
-    page.map2d?.shift(shift.x - pane.x, shift.y - pane.y - shift.shareOf('mast').y);
-    page.activeAt = now;
+    map2d.shift.x = shift.x - pane.x;
+    map2d.shift.y = shift.y - pane.y - shift.shareOf('mast').y;
+    wake();
   }
   view.resize();
 }
 
-function followLive(page: ReplayPage, { dt }: Frame): void {
-  page.live.frame(dt);
+function followLive({ live }: ReplayPage, { dt }: Frame): void {
+  live.frame(dt);
 }
 
-function advanceClock(page: ReplayPage, { dt }: Frame): void {
-  page.timeline.tick(dt);
+function advanceClock({ timeline }: ReplayPage, { dt }: Frame): void {
+  timeline.tick(dt);
 }
 
 function readTracks({ tracks, clock }: ReplayPage): void {
@@ -121,67 +100,32 @@ function drawTails({ tails, clock }: ReplayPage, { wind }: Frame): void {
   tails.update(clock.t);
 }
 
-function placeCamera(page: ReplayPage, { dt, isMap }: Frame): void {
-  if (isMap) {
-    page.map2d?.update(dt);
-    return;
-  }
-  page.cameras.update(dt);
-  page.photos?.update(page.clock.t, page.view.camera);
-}
-
-function showVideos({ videos, clock }: ReplayPage, { now, camera, width, height, isMap }: Frame): void {
-  videos?.update(clock.t, camera, width, height, isMap);
-  videos?.tickPanel(now);
-}
-
-function turnCompass({ compass, cameras }: ReplayPage, { isMap }: Frame): void {
-  compass?.setBearing(isMap ? 0 : cameras.bearing());
-}
-
-function drawLayers({ layers, map2d, clock }: ReplayPage, frame: Frame): void {
-  const { dt, wind, camera, width, height, isMap } = frame;
-  layers?.tick(clock.t, dt, wind);
-  layers?.update3d(camera, width, height, isMap ? map2d?.metresPerPixel : undefined);
-}
-
-function makeSound({ sound, clock }: ReplayPage, { now, wind }: Frame): void {
-  sound?.update(clock.t, wind, now);
-}
-
-function showInstruments({ instruments, fleet, cameras, my }: ReplayPage, { now, wind }: Frame): void {
-  instruments?.update(fleet.get(cameras.boatId ?? my.id) ?? fleet.get(my.id), wind, now);
+function placeCamera({ map2d, cameras }: ReplayPage, { dt, isMap, camera }: Frame): void {
+  if (isMap) map2d.update(dt);
+  else cameras.update(dt);
+  // Whoever projects something in this frame sees it through this frame's camera.
+  camera.updateMatrixWorld();
 }
 
 function drawTimeline({ timeline }: ReplayPage): void {
   timeline.render();
 }
 
-function listBoats({ boatList, clock }: ReplayPage, { now }: Frame): void {
-  boatList?.tick(now, clock.t);
-}
-
-function render(page: ReplayPage, { now, camera, width, height, isMap }: Frame): void {
-  const { view, fleet, cameras, clock } = page;
+function render({ view, fleet, cameras, map2d, clock }: ReplayPage, frame: Frame): void {
+  const { now, camera, width, height, isMap } = frame;
+  view.render(now / 1000, camera);
   if (isMap) {
-    page.extras?.update(clock.t, camera, 1, 1, true);
-    view.render(now / 1000, camera);
-    page.map2d?.draw(clock.t);
+    map2d.draw(clock.t);
     return;
   }
-  view.render(now / 1000);
   // The boat that carries the camera needs no name over it.
   const ridden = RIDE_SEATS.includes(cameras.seat) ? cameras.boatId : null;
   fleet.updateLabels(camera, width, height, ridden);
-  page.extras?.update(clock.t, camera, width, height, false);
 }
 
-function everySecond(page: ReplayPage, { now }: Frame): void {
-  if (now - page.addressAt <= SECOND) return;
-  page.addressAt = now;
-  page.histogram?.renderSegments();
-  page.settings?.tickCut();
-  page.boatList?.refilter(page.clock.t);
+function everySecond(page: ReplayPage, frame: Frame): void {
+  if (frame.now - page.addressAt <= SECOND) return;
+  page.addressAt = frame.now;
   writeAddress(page);
-  writeLinks(page);
+  page.components.run('tick', page, frame);
 }

@@ -20,14 +20,7 @@ export function writePageTexts(): void {
 export function followLanguage(page: ReplayPage): void {
   onLang(() => {
     renameMadeUp(page);
-    for (const [name, component] of page.components) {
-      try {
-        component.relang?.();
-      } catch (error) {
-        // One component's trouble leaves the others readable.
-        console.warn('relang', name, error);
-      }
-    }
+    page.components.tell('relang');
     page.addressAt = 0;
   });
 }
@@ -39,5 +32,5 @@ function renameMadeUp({ roster, fleet, components }: ReplayPage): void {
     const next = fun && funName(fun.i, fun.n, lang());
     if (next && next !== name) isRenamed = fleet.rename(id, next) !== null || isRenamed;
   }
-  if (isRenamed) for (const component of components.values()) component.namesChanged?.();
+  if (isRenamed) components.tell('namesChanged');
 }

@@ -17,6 +17,11 @@ export function coachToolsUrl(session: string, t: number, boat: string): string 
   return address(COACH_PATH, { session, at: moment(t), boat });
 }
 
+/** The game among these boats, from this moment. The address is taken from the replay's folder. */
+export function gameUrl(session: string, t: number, isApp: boolean): string {
+  return address('../race/', { session, at: moment(t), app: isApp ? '1' : '' });
+}
+
 function moment(t: number): string {
   return String(Math.round(t));
 }

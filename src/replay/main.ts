@@ -2,13 +2,13 @@ import { t } from '#texts/lang';
 import { byId } from './chrome/elements';
 import { status } from './chrome/status';
 import { showHeading } from './chrome/topbar';
-import { makeComponents } from './components';
 import { publishHub } from './hub';
 import { followLanguage, writePageTexts } from './language';
 import { startLoop } from './loop';
 import { openSession } from './opening';
 import { EarlyEnd } from './opening/earlyend';
 import { newPage } from './page';
+import { makeComponents, makeLaterComponents } from './table';
 import { buildWorld } from './world';
 
 /** The replay, from its address to the first frame. */
@@ -19,7 +19,7 @@ async function boot(): Promise<void> {
   makeComponents(page);
   publishHub(page);
   followLanguage(page);
-  startLoop(page);
+  startLoop(page, () => void makeLaterComponents(page));
 }
 
 /** Whatever ended the way early has one line for the viewer. */

@@ -1,7 +1,8 @@
 import { readStored, removeStored } from '#base/storage';
 import { Api, ApiError, apiBase, memberHeaders, setReplayAuth } from '#session/api';
 import { appToken } from '#session/appbridge';
-import { loadSessionMeta } from '#session/frame';
+import { loadSessionMeta } from '#session/meta';
+import { jsonOf, request } from '#session/request';
 import { loadRoster } from '#session/roster';
 import { Tracks } from '#session/tracks';
 import type { Roster, SessionMeta, TrackWindow } from '#session/types';
@@ -28,7 +29,6 @@ export interface OpenedSession {
   busiest: boolean;
 }
 
-const SHARE_TIMEOUT_MS = 20_000;
 const NOTE = { key: 've3d.note', afterMs: 1500, shownMs: 6000 };
 
 /** From the address to a session that can be shown. Whatever ends the way early is thrown as an `EarlyEnd`. */
@@ -73,13 +73,16 @@ function showLeftNote(): void {
   setTimeout(() => toast(note, NOTE.shownMs), NOTE.afterMs);
 }
 
+interface ShareLink {
+  session_id?: unknown;
+  reveal_names?: unknown;
+  contact?: UrlState['contact'];
+}
+
 async function followShareLink(url: UrlState): Promise<void> {
-  const answer = await fetch(`${apiBase()}/v1/share/${encodeURIComponent(url.share)}`, {
-    credentials: 'omit',
-    signal: AbortSignal.timeout(SHARE_TIMEOUT_MS),
-  }).catch(() => null);
-  if (!answer) throw noConnection();
-  const link = answer.ok ? await answer.json().catch(() => null) : null;
+  const address = `${apiBase()}/v1/share/${encodeURIComponent(url.share)}`;
+  const link = await request(address, jsonOf<ShareLink>).catch(() => undefined);
+  if (link === undefined) throw noConnection();
   if (!link?.session_id) throw membersOnly('share_gone');
   url.session = String(link.session_id);
   url.reveal = link.reveal_names === true;

@@ -3,29 +3,22 @@ import { clamp } from '#base/numbers';
 import { makeUnits, type Units } from '#base/units';
 import type { Api } from '#session/api';
 import type { Tracks } from '#session/tracks';
-import type { PlaybackClock, Roster, RosterEntry, SessionMeta } from '#session/types';
+import type { Activity, PlaybackClock, Roster, RosterEntry, SessionMeta } from '#session/types';
 import type { Weather } from '#session/weather';
-import type { Cameras } from '#views/seats';
-import type { Tails } from '#views/tails';
 import type { Fleet } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
-import type { VenueSummary } from '#world/venue/venue';
 import type { UrlState } from './address';
-import type { HiddenBoats } from './boats/hidden';
-import type { Component, LaterParts } from './laterparts';
-import type { LiveFollow } from './live';
-import type { CrewJolts } from './live/jolts';
+import { PictureShift } from './camera/pictureshift';
+import { Components } from './components';
 import type { OpenedSession } from './opening';
 import { busiestWindow } from './opening/busiest';
 import { type FirstBoat, firstBoat } from './opening/firstboat';
 import type { ViewMode } from './opening/viewmode';
-import { PictureShift } from './pictureshift';
-import type { Timeline } from './timeline/timeline';
 import type { World } from './world';
 
 /** What the replay's components share. One per page, for the page's life. */
-export interface ReplayPage extends LaterParts {
-  /** As read at the start; `span` changes. */
+interface Shared {
+  /** As read at the start, and kept true: the address is written from it. */
   readonly url: UrlState;
   readonly viewMode: ViewMode;
   readonly api: Api;
@@ -48,23 +41,19 @@ export interface ReplayPage extends LaterParts {
   readonly first: FirstBoat;
   mode: '3d' | '2d';
   units: Units;
+  /** What each boat was doing; null until it is read. */
+  activity: Activity | null;
   readonly shift: PictureShift;
   /** Wall ms of the last rewrite of the address; 0 has the next frame do it. */
   addressAt: number;
-  /** Wall ms of the last sign of life: input, or a picture that moves. */
-  activeAt: number;
   readonly stats: FrameStats;
+  /** Asks for prompt frames: something moves or will. */
+  wake(): void;
+}
 
-  /** What the table made, in its order. */
-  readonly components: Map<string, Component>;
-  timeline: Timeline;
-  cameras: Cameras;
-  tails: Tails;
-  hidden: HiddenBoats;
-  live: LiveFollow;
-  jolts?: CrewJolts;
-  /** Null where none could be built. */
-  venue?: Promise<VenueSummary | null>;
+/** A component that others call adds its own member here, where it is made. */
+export interface ReplayPage extends Shared {
+  readonly components: Components;
 }
 
 /** How the frame loop is doing; the fleet's detail reads `idle`. */
@@ -76,8 +65,6 @@ export interface FrameStats {
   idle: boolean;
 }
 
-type MadeByTable = 'timeline' | 'cameras' | 'tails' | 'hidden' | 'live';
-
 /** The page before its components: these fill in what is missing. */
 export function newPage(opened: OpenedSession, world: World): ReplayPage {
   const { url, viewMode, api, meta, roster } = opened;
@@ -85,7 +72,7 @@ export function newPage(opened: OpenedSession, world: World): ReplayPage {
   world.fleet.myId = first.mine.id;
   if (opened.busiest) url.t = busiestWindow(world.tracks.coarse.values(), meta.start, meta.end) ?? url.t;
   const t = url.t || world.tracks.firstMoving(first.mine.id);
-  const page: Omit<ReplayPage, MadeByTable> = {
+  const shared: Shared = {
     url,
     viewMode,
     api,
@@ -104,11 +91,11 @@ export function newPage(opened: OpenedSession, world: World): ReplayPage {
     first,
     mode: '3d',
     units: makeUnits(url.prefs.units),
+    activity: null,
     shift: new PictureShift(),
     addressAt: 0,
-    activeAt: 0,
     stats: { cpu: 0, frames: 0, idle: false },
-    components: new Map(),
+    wake() {},
   };
-  return page as ReplayPage;
+  return Object.assign(shared, { components: new Components() }) as ReplayPage;
 }

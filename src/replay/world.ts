@@ -1,8 +1,10 @@
 import { makeProjector, type Projector } from '#base/geo';
-import { fleetCentre, Tracks } from '#session/tracks';
+import { fleetCentre } from '#session/trackmath';
+import { Tracks } from '#session/tracks';
 import { Weather } from '#session/weather';
 import { t } from '#texts/lang';
 import { Fleet } from '#world/fleet/boats';
+import { Splash } from '#world/fleet/splash';
 import { createScene, type View } from '#world/scene/scene';
 import { byId } from './chrome/elements';
 import type { OpenedSession } from './opening';
@@ -33,7 +35,13 @@ export async function buildWorld({ api, meta, roster, overview }: OpenedSession)
   await tracks.loadOverview(overview);
   const fleet = new Fleet(view, roster, tracks, byId('labels'));
   await fleet.load();
+  if (splashes()) fleet.splash = new Splash(view.scene);
   return { center, projector, view, weather, tracks, fleet };
+}
+
+function splashes(): boolean {
+  const isOff = new URLSearchParams(location.search).get('splash') === '0';
+  return !isOff && !matchMedia('(prefers-reduced-motion: reduce)').matches;
 }
 
 function openScene(): View {

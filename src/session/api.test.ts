@@ -60,7 +60,7 @@ describe('read headers', () => {
 });
 
 describe('reading a session', () => {
-  const api = () => new Api('https://api.test', 'a/b');
+  const api = () => new Api('http://localhost:9000', 'a/b');
 
   test('shares one read per path and sends no cookies', async () => {
     server.mockImplementation(async () => Response.json({ ok: true }));
@@ -71,13 +71,21 @@ describe('reading a session', () => {
     await client.json('/boats?x=1', { cache: false });
     expect(server).toHaveBeenCalledTimes(2);
     expect(server).toHaveBeenCalledWith(
-      'https://api.test/v1/sessions/a%2Fb/boats?x=1',
+      'http://localhost:9000/v1/sessions/a%2Fb/boats?x=1',
       expect.objectContaining({ credentials: 'omit', headers: { Authorization: 'Bearer x' } }),
     );
     expect([client.abs('https://cdn.test/a'), client.abs('/a')]).toEqual([
       'https://cdn.test/a',
-      'https://api.test/a',
+      'http://localhost:9000/a',
     ]);
+  });
+
+  test('does not tell a stranger’s server who reads', async () => {
+    server.mockImplementation(async () => Response.json({}));
+    setReplayAuth(() => ({ Authorization: 'Bearer x', 'X-Share-Token': 'link' }));
+    setReplayClient('race');
+    await new Api('https://stranger.test', 's').json('/boats');
+    expect(server.mock.lastCall![1]!.headers).toEqual({ 'X-Client': 'race' });
   });
 
   test('forgets a failure and says why a reader is refused', async () => {

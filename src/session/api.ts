@@ -1,10 +1,7 @@
 import { readStored } from '#base/storage';
 import { appReplayToken, appToken } from './appbridge';
+import { isOurs, mayHoldTokens, type RequestHeaders, request } from './request';
 import { SERVICE } from './settings';
-
-export { appReplayToken };
-
-export type ReadHeaders = Record<string, string>;
 
 export interface ReadOptions {
   timeoutMs?: number;
@@ -23,6 +20,11 @@ export class ApiError extends Error {
     readonly reason?: string,
   ) {
     super(`${path}: HTTP ${status}`);
+  }
+
+  /** The session is there, but not for this reader. */
+  get membersOnly(): boolean {
+    return this.status === 401 || this.status === 403;
   }
 }
 
@@ -61,20 +63,12 @@ export class Api {
     return read as Promise<Answer>;
   }
 
-  private async read(path: string, timeoutMs: number): Promise<unknown> {
-    const abort = new AbortController();
-    const timer = setTimeout(() => abort.abort(), timeoutMs);
-    try {
-      const answer = await fetch(this.url(path), {
-        headers: replayAuth(),
-        credentials: 'omit',
-        signal: abort.signal,
-      });
+  private read(path: string, timeoutMs: number): Promise<unknown> {
+    const take = async (answer: Response) => {
       if (!answer.ok) throw new ApiError(path, answer.status, await refusalReason(answer));
-      return await answer.json();
-    } finally {
-      clearTimeout(timer);
-    }
+      return answer.json();
+    };
+    return request(this.url(path), take, { headers: replayAuth(), timeoutMs });
   }
 }
 
@@ -86,7 +80,7 @@ async function refusalReason(answer: Response): Promise<string | undefined> {
 
 const ORIGIN = /^https?:\/\/[\w.:-]+$/;
 
-/** The API origin of this page; empty: the page's own. */
+/** The API origin of this page; empty: the page's own. On the service's own site a link cannot name a stranger's. */
 export function apiBase(): string {
   const host = globalThis.location?.hostname ?? '';
   const asked = addressValue('api');
@@ -94,30 +88,23 @@ export function apiBase(): string {
   return isOurs(host) ? SERVICE.apiOrigin : '';
 }
 
-function isOurs(host: string): boolean {
-  return host === SERVICE.webDomain || host.endsWith(`.${SERVICE.webDomain}`);
-}
-
-/** On the service's own site people are signed in: a link must not send their tokens to a stranger's server. */
-function mayHoldTokens(origin: string): boolean {
-  const host = URL.canParse(origin) ? new URL(origin).hostname : '';
-  return host === 'localhost' || host === '127.0.0.1' || origin === SERVICE.apiOrigin || isOurs(host);
-}
-
 function addressValue(key: string): string {
   return new URLSearchParams(globalThis.location?.search ?? '').get(key) ?? '';
 }
 
 /** Headers of a reader who is signed in, or whose phone sailed in the session. */
-export function memberHeaders(token: string | null | undefined, sid: string | null | undefined): ReadHeaders {
-  const headers: ReadHeaders = {};
+export function memberHeaders(
+  token: string | null | undefined,
+  sid: string | null | undefined,
+): RequestHeaders {
+  const headers: RequestHeaders = {};
   if (token) headers.Authorization = `Bearer ${token}`;
   const replayToken = appReplayToken(sid);
   if (replayToken) headers['X-Replay-Token'] = replayToken;
   return headers;
 }
 
-type HeaderSource = () => ReadHeaders | null | undefined;
+type HeaderSource = () => RequestHeaders | null | undefined;
 
 let headerSource: HeaderSource = () =>
   memberHeaders(readStored('brisvane.utok') || appToken(), addressValue('session'));
@@ -133,7 +120,7 @@ export function setReplayClient(name?: string | null): void {
 }
 
 /** The headers for one read, asked for anew each time. */
-export function replayAuth(): ReadHeaders {
+export function replayAuth(): RequestHeaders {
   try {
     const headers = { ...headerSource() };
     if (clientName) headers['X-Client'] = clientName;

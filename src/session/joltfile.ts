@@ -1,4 +1,5 @@
 import { clamp } from '#base/numbers';
+import { type RequestHeaders, request } from './request';
 import type { JoltMap, JumpRecord } from './types';
 
 /** Bounds of the time a crew takes to cross the boat. */
@@ -26,18 +27,16 @@ export function joltsUrl(session: string, base = ''): string {
 /** The session's crew jolts; null when it has none, whatever the reason. */
 export async function loadJolts(
   session: string,
-  read: typeof fetch = (input, init) => fetch(input, init),
-  { base = '', headers = {} }: { base?: string; headers?: Record<string, string> } = {},
+  read?: typeof fetch,
+  { base = '', headers = {} }: { base?: string; headers?: RequestHeaders } = {},
 ): Promise<JoltMap | null> {
-  try {
-    const answer = await read(joltsUrl(session, base), { headers, cache: 'no-store', credentials: 'omit' });
+  const take = async (answer: Response) => {
     // A missing file may come back as the site's own page, with a success status.
     if (!answer.ok || /html/i.test(answer.headers.get('content-type') ?? '')) return null;
     const jolts = parseJolts(await answer.json());
     return jolts.size ? jolts : null;
-  } catch {
-    return null;
-  }
+  };
+  return request(joltsUrl(session, base), take, { headers, read, cache: 'no-store' }).catch(() => null);
 }
 
 /** Each boat's jumps sorted by window start. Entries that are not whole are left out one by one. */

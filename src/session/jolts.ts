@@ -1,12 +1,5 @@
 /** Crew jolts: a crew's fast crossings, with the heel that the phones measured at 20 Hz. */
-export * from './joltcalibrate';
-export {
-  CROSS_MAX_MS,
-  CROSS_MIN_MS,
-  joltsUrl,
-  loadJolts,
-  parseJolts,
-  TURN_MIN,
-} from './joltfile';
-export * from './joltlive';
-export * from './joltpose';
+export { type CalibrationInfo, calibrateBoat, resolveBoom } from './joltcalibrate';
+export { loadJolts, parseJolts } from './joltfile';
+export { LiveJolts } from './joltlive';
+export { boomSideAt, boomWant, type Helm, heelAt, helmAt, joltHeel, jumpAt } from './joltpose';

@@ -1,15 +1,16 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { makeProjector } from '#base/geo';
+import { LiveFeed, type LiveHooks } from './live';
 import {
   type FollowEvent,
   type FollowMode,
   followClock,
   followTarget,
-  LiveFeed,
-  type LiveHooks,
   lagUpdate,
   nextMode,
   revisionOffset,
-} from './live';
+} from './liverules';
+import { Tracks } from './tracks';
 
 const NOON = Date.UTC(2024, 5, 1, 12);
 const MINUTE = 60_000;
@@ -35,6 +36,7 @@ function session({ lastFix = NOON, hooks = {} as LiveHooks } = {}) {
   const reads: string[] = [];
   const tracks = {
     edge: lastFix,
+    era: 0,
     applyTail() {
       if (!server.silent) tracks.edge = Date.now() - 1000;
       return { newest: server.silent ? null : tracks.edge, unknown: server.unknown };
@@ -104,11 +106,22 @@ describe('live feed', () => {
     const { feed, server } = session({ hooks: { onRoster } });
     server.unknown = ['new'];
     feed.start();
-    await vi.advanceTimersByTimeAsync(7000);
+    await vi.advanceTimersByTimeAsync(4000);
+    server.unknown = ['new', 'newer'];
+    await vi.advanceTimersByTimeAsync(3000);
     expect(onRoster).toHaveBeenCalledTimes(1);
     finish();
     await vi.advanceTimersByTimeAsync(3000);
     expect(onRoster).toHaveBeenCalledTimes(2);
+  });
+
+  test('a boat that the roster leaves out does not have it read at every poll', async () => {
+    const onRoster = vi.fn();
+    const { feed, server } = session({ hooks: { onRoster } });
+    server.unknown = ['hidden'];
+    feed.start();
+    await vi.advanceTimersByTimeAsync(29_000);
+    expect(onRoster).toHaveBeenCalledTimes(1);
   });
 
   test('a failed read or hook does not stop it', async () => {
@@ -155,6 +168,42 @@ describe('live feed', () => {
     await vi.advanceTimersByTimeAsync(2 * MINUTE);
     expect(feed.live).toBe(true);
     expect(ends).toEqual(['silent']);
+  });
+
+  test('a quarter of an hour without an answer ends live mode, a moment after waking does not', async () => {
+    const { feed, server, page, ends } = session();
+    feed.start();
+    await vi.advanceTimersByTimeAsync(1000);
+    server.down = true;
+    await vi.advanceTimersByTimeAsync(10 * MINUTE);
+    page.hidden = true;
+    await vi.advanceTimersByTimeAsync(60 * MINUTE);
+    page.hidden = false;
+    await vi.advanceTimersByTimeAsync(14 * MINUTE);
+    expect(ends).toEqual([]);
+    await vi.advanceTimersByTimeAsync(2 * MINUTE);
+    expect(ends).toEqual(['silent']);
+
+    server.down = false;
+    server.lastFix = Date.now();
+    await vi.advanceTimersByTimeAsync(MINUTE);
+    expect(feed.live).toBe(true);
+  });
+
+  test('an answer asked for before a sail cut does not bring back what the cut has hidden', async () => {
+    const meta = { start: NOON - 60 * MINUTE, end: NOON };
+    const tracks = new Tracks(null, makeProjector(55, 21), meta, [{ id: 'a' }]);
+    let answer = (_win: unknown) => {};
+    const json = <Answer>() => new Promise<Answer>((resolve) => (answer = resolve as typeof answer));
+    const st = { status: 'active', idle: false, lastFix: NOON, skew: 0 };
+    const feed = new LiveFeed({ api: { json }, tracks, st, hidden: () => false });
+    feed.start();
+    meta.end = NOON - 10 * MINUTE;
+    await tracks.resetAll({ boats: {} });
+    answer({ boats: { a: [[NOON, 21, 55]] }, to_ms: NOON });
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([tracks.hasData('a'), tracks.edge]).toEqual([false, NOON - 10 * MINUTE]);
+    feed.stop();
   });
 
   test('a stopped session is never read again', async () => {

@@ -5,7 +5,7 @@ import {
   endReason,
   isLiveNow,
   isRunning,
-  type LiveState,
+  type Liveness,
   lagUpdate,
   POLL_MS,
   QUIET_POLL_MS,
@@ -16,8 +16,6 @@ import {
 } from './liverules';
 import type { Tracks } from './tracks';
 import type { SessionMeta, TrackWindow } from './types';
-
-export * from './liverules';
 
 export type TailResult = ReturnType<Tracks['applyTail']>;
 
@@ -33,7 +31,7 @@ export interface LiveHooks {
 
 export interface LiveFeedOptions {
   api: Pick<Api, 'json'>;
-  tracks: Pick<Tracks, 'edge' | 'applyTail'>;
+  tracks: Pick<Tracks, 'edge' | 'era' | 'applyTail'>;
   /** The session as it was at load. */
   st: Pick<SessionMeta, 'status' | 'idle' | 'lastFix' | 'skew'>;
   hooks?: LiveHooks;
@@ -84,7 +82,11 @@ export class LiveFeed {
   private rosterRunning = false;
   private joltsRunning = false;
   private rosterSoon = false;
+  /** Boats for which the roster was read at once. One that it leaves out, as a hidden one, waits for its turn. */
+  private readonly lookedUp = new Set<string>();
   private hadTail = false;
+  /** Server time since which no tail read has brought a good answer while the page was shown; null after an answer. */
+  private unheardSince: number | null = null;
 
   constructor({ api, tracks, st, hooks = {}, now = Date.now, hidden = pageHidden }: LiveFeedOptions) {
     this.api = api;
@@ -117,6 +119,7 @@ export class LiveFeed {
     if (this.stopped) return;
     const now = this.now();
     this.live = true;
+    this.unheardSince = null;
     this.due.status = now + STATUS_MS;
     this.due.roster = now + ROSTER_MS;
     this.due.bins = now + BINS_MS;
@@ -139,7 +142,9 @@ export class LiveFeed {
 
   async step(): Promise<void> {
     if (this.stopped || this.polling) return;
-    if (!this.hidden()) {
+    if (this.hidden()) {
+      this.unheardSince = null;
+    } else {
       this.polling = true;
       await quietly(() => (this.live ? this.pollLive() : this.pollQuiet()));
       this.polling = false;
@@ -168,14 +173,8 @@ export class LiveFeed {
     if (this.endWhenOver({ ...this.state(), lastFixMs: null })) return;
     const jolts = this.startJolts();
 
-    const from = Math.floor(this.tracks.edge - TAIL_REVISE_MS);
-    this.count.tail++;
-    const answer = await this.api.json<TrackWindow>(tailQuery(this.tracks.edge), {
-      cache: false,
-      timeoutMs: TAIL_TIMEOUT_MS,
-    });
+    await this.readTail();
     if (!this.live) return;
-    this.takeTail(answer, from);
 
     const now = this.now();
     if ((this.rosterSoon || now >= this.due.roster) && !this.rosterRunning) void this.startRoster(now);
@@ -187,7 +186,24 @@ export class LiveFeed {
     this.endWhenOver(this.state());
   }
 
-  private state(): LiveState {
+  private async readTail(): Promise<void> {
+    const { edge, era } = this.tracks;
+    this.count.tail++;
+    try {
+      const options = { cache: false, timeoutMs: TAIL_TIMEOUT_MS };
+      const answer = await this.api.json<TrackWindow>(tailQuery(edge), options);
+      // Asked before a sail cut, it would bring back what the cut has hidden.
+      if (this.live && era === this.tracks.era) this.takeTail(answer, Math.floor(edge - TAIL_REVISE_MS));
+      this.unheardSince = null;
+    } catch (error) {
+      // Without an answer nobody can tell whether the boats are silent, but not for ever.
+      this.unheardSince ??= this.serverNow();
+      this.endWhenOver({ ...this.state(), lastFixMs: this.unheardSince });
+      throw error;
+    }
+  }
+
+  private state(): Liveness {
     return { status: this.status, idle: this.idle, lastFixMs: this.lastFix, serverNowMs: this.serverNow() };
   }
 
@@ -199,7 +215,7 @@ export class LiveFeed {
     if (fixMs && fixMs > (this.lastFix ?? 0)) this.lastFix = fixMs;
   }
 
-  private endWhenOver(state: LiveState): boolean {
+  private endWhenOver(state: Liveness): boolean {
     const reason = endReason(state);
     if (!reason) return false;
     this.end(reason);
@@ -216,7 +232,10 @@ export class LiveFeed {
       ? this.hooks.onTail(answer, from)
       : this.tracks.applyTail(answer, from);
     this.heardOf(newest);
-    if (unknown.length) this.rosterSoon = true;
+    for (const boat of unknown) {
+      if (!this.lookedUp.has(boat)) this.rosterSoon = true;
+      this.lookedUp.add(boat);
+    }
   }
 
   private async statusWhenDue(): Promise<void> {

@@ -24,7 +24,7 @@ export const REVISE_MAX_M = 25;
 /** A smaller revision is not worth a glide, m. */
 const REVISE_MIN_M = 0.05;
 
-export interface LiveState {
+export interface Liveness {
   status?: string | null;
   idle?: boolean;
   lastFixMs: number | null;
@@ -37,11 +37,11 @@ export function isRunning(status: string | null | undefined): boolean {
   return status === 'active' || status === 'paused';
 }
 
-export function isLiveNow(state: LiveState | null | undefined, freshMs = LIVE_FRESH_MS): boolean {
+export function isLiveNow(state: Liveness | null | undefined, freshMs = LIVE_FRESH_MS): boolean {
   return !!state && isRunning(state.status) && !state.idle && silence(state) <= freshMs;
 }
 
-export function endReason(state: LiveState | null | undefined, staleMs = LIVE_STALE_MS): EndReason | null {
+export function endReason(state: Liveness | null | undefined, staleMs = LIVE_STALE_MS): EndReason | null {
   if (!state) return null;
   if (state.status && !isRunning(state.status)) return 'stopped';
   if (state.idle) return 'idle';
@@ -144,6 +144,6 @@ export function revisionOffset(
 }
 
 /** Since the newest fix; NaN, which no limit matches, when it is not known. */
-function silence({ lastFixMs, serverNowMs }: LiveState): number {
+function silence({ lastFixMs, serverNowMs }: Liveness): number {
   return serverNowMs - (lastFixMs ?? Number.NaN);
 }

@@ -114,8 +114,14 @@ export function countUpTo(
   return counts;
 }
 
+const KIND_LABELS: Record<ManoeuvreKind, () => string> = {
+  tack: () => text('tack'),
+  gybe: () => text('gybe'),
+  turn: () => text('turn'),
+};
+
 export function lossLabel({ kind, lossM }: Pick<Manoeuvre, 'kind' | 'lossM'>): string {
-  if (lossM === null) return text(kind);
+  if (lossM === null) return KIND_LABELS[kind]();
   return lossM < 0.5 ? '~0 m' : `−${Math.round(lossM)} m`;
 }
 

@@ -1,27 +1,12 @@
 import { finiteNumber } from '#base/numbers';
 import { readStored } from '#base/storage';
-import { funName, localFunSlots } from '#texts/funnames';
+import { type FunSlot, funName, localFunSlots } from '#texts/funnames';
 import { lang } from '#texts/lang';
 import type { Api } from './api';
 import { nameOf, namesHidden } from './boatnames';
 import { clsOf, modelOf, roleOf } from './boattypes';
 import { cutOf, startOf, startSupported } from './trim';
-import type { CrewName, FunSlot, HiddenBoat, PhoneInfo, Roster, RosterEntry } from './types';
-
-export { boatIdLabel, crewName, looksLikeDevice, nameOf, namesHidden, sailPrint } from './boatnames';
-export {
-  applyType,
-  clsOf,
-  isStation,
-  MODELS,
-  modelOf,
-  restoreType,
-  TYPE_CHOICES,
-  type TypeChoice,
-  type TypePatch,
-  typeKeyOf,
-  typePatch,
-} from './boattypes';
+import type { CrewName, HiddenBoat, PhoneInfo, Roster, RosterEntry } from './types';
 
 /** One boat as the service lists it; only its id is sure to be there. */
 export type BoatRow = { boat_id: string } & Readonly<Record<string, unknown>>;

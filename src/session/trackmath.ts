@@ -81,8 +81,11 @@ export function mergeTail<Sample extends Timed>(
   add: readonly Sample[] | null | undefined,
   from: number,
 ): Sample[] {
-  const merged = old ? old.slice(0, old.findLastIndex((sample) => sample.t < from) + 1) : [];
-  for (const sample of (add ?? []).toSorted(byTime)) {
+  const held = old ?? [];
+  let kept = held.length;
+  while (kept > 0 && held[kept - 1]!.t >= from) kept--;
+  const merged = held.slice(0, kept);
+  for (const sample of [...(add ?? [])].sort(byTime)) {
     if (sample.t >= from && sample.t !== merged.at(-1)?.t) merged.push(sample);
   }
   return merged;

@@ -18,18 +18,6 @@ import {
 } from './trackmath';
 import type { Activity, Pose, SessionMeta, TrackSample, TrackWindow, WindowPoint } from './types';
 
-export {
-  type BoatStats,
-  CHUNK_MS,
-  type CumStats,
-  chunkToFetch,
-  cumDistance,
-  cumStats,
-  fleetCentre,
-  mergeTail,
-  toSample,
-} from './trackmath';
-
 const READ = {
   /** Margin read on each side of a chunk and thrown away: a window's edge seconds can come out metres off. */
   chunkPadMs: 30_000,
@@ -84,6 +72,8 @@ export class Tracks {
   /** Told which chunk changed and, after a live read, from which moment on. */
   onUpdate: ((chunk: number, from?: number) => void) | null = null;
   activity: Activity | null = null;
+  /** Moves when everything starts over: whoever holds an answer to an older read drops it. */
+  era = 0;
 
   private readonly seriesCache = new Map<string, { version: number; series: Series }>();
   private readonly statsCache = new Map<string, CumStats>();
@@ -91,8 +81,6 @@ export class Tracks {
   private soughtBack = false;
   private chunkInFlight = false;
   private lanePlanReads = 0;
-  /** Moves when everything starts over; answers to older reads are dropped. */
-  private era = 0;
 
   constructor(
     /** None for a store that only converts answers. */

@@ -3,8 +3,6 @@
 
 import type { FunSlot } from '#texts/funnames';
 
-export type { FunSlot };
-
 export interface SailEndCut {
   /** The cut set here; null: a boat follows the session's. */
   own: number | null;

@@ -138,6 +138,11 @@ export class Cameras {
   /** Takes the canvas's gestures, or leaves them to another. */
   setEnabled(on: boolean): void {
     this.enabled = on;
+    this.dropGesture();
+  }
+
+  /** Lets go of the fingers: another takes them over. */
+  dropGesture(): void {
     this.ptrs.clear();
     this.drag = null;
     this.pinch = null;

@@ -1,5 +1,11 @@
-import { isStation } from '#session/roster';
+import { isStation } from '#session/boattypes';
 import type { ReplayPage } from '../page';
+
+declare module '../page' {
+  interface ReplayPage {
+    hidden: HiddenBoats;
+  }
+}
 
 /** The boats that are not drawn. The viewer's own always is. */
 export class HiddenBoats {
@@ -22,7 +28,7 @@ export class HiddenBoats {
     hidden.delete(my.id);
     fleet.hidden = hidden;
     this.page.addressAt = 0;
-    for (const component of components.values()) component.boatsChanged?.();
+    components.tell('boatsChanged');
   }
 
   /** The viewer's choice as the address carries it; null while it is the default one. */

@@ -1,5 +1,6 @@
-import { isStation } from '#session/roster';
+import { isStation } from '#session/boattypes';
 import type { TrackSample } from '#session/types';
+import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 import { labelText, reading } from './speedtext';
 
@@ -7,13 +8,19 @@ const EVERY_MS = 250;
 const NO_SAMPLES: readonly TrackSample[] = [];
 const scratchTracks: (readonly TrackSample[])[] = [NO_SAMPLES, NO_SAMPLES];
 
-let writtenAt = Number.NEGATIVE_INFINITY;
-
 /** The speed and heel behind every boat's name. */
-export function writeNameSpeeds(page: ReplayPage, { now }: { now: number }): void {
-  if (now - writtenAt < EVERY_MS) return;
-  writtenAt = now;
-  const { fleet, tracks, clock, units } = page;
+export function makeNameSpeeds(page: ReplayPage): Component {
+  let writtenAt = Number.NEGATIVE_INFINITY;
+  return {
+    show({ now }) {
+      if (now - writtenAt < EVERY_MS) return;
+      writtenAt = now;
+      writeNameSpeeds(page);
+    },
+  };
+}
+
+function writeNameSpeeds({ fleet, tracks, clock, units }: ReplayPage): void {
   for (const boat of fleet.boats.values()) {
     const { info } = boat;
     if (info.role === 'buoy' || isStation(info)) continue;

@@ -1,7 +1,6 @@
 import { t } from '#texts/lang';
-import type { VenueSummary } from '#world/venue/venue';
-import type { Component } from '../laterparts';
-import { coachToolsUrl, debriefUrl, tvUrl } from '../links';
+import type { Component } from '../component';
+import { coachToolsUrl, debriefUrl, gameUrl, tvUrl } from '../links';
 import { contactLine } from '../opening/viewmode';
 import type { ReplayPage } from '../page';
 import { byId, setPictured } from './elements';
@@ -18,16 +17,17 @@ export function makeFoot(page: ReplayPage): Component {
     writeContact(page);
   };
   relang();
-  return { relang };
+  return { relang, liveChanged: () => writeCoachLink(page), tick: () => writeLinks(page) };
 }
 
 /** The links follow the moment on show. */
-export function writeLinks({ url, clock, my, live }: ReplayPage): void {
+function writeLinks({ url, clock, my, live }: ReplayPage): void {
   const { session } = url;
   const coachTools = coachToolsUrl(session, clock.t, my.id);
   const addresses = {
     coach: live.onWater ? coachTools : debriefUrl(session),
     bigscreen: tvUrl(session, clock.t, live.onWater),
+    sailit: gameUrl(session, clock.t, url.app),
     full3d: `${coachTools}&view=3d`,
   };
   for (const [id, address] of Object.entries(addresses)) {
@@ -36,7 +36,7 @@ export function writeLinks({ url, clock, my, live }: ReplayPage): void {
 }
 
 /** While the session is on the water its coach has other things to do than to look back. */
-export function writeCoachLink({ live }: ReplayPage): void {
+function writeCoachLink({ live }: ReplayPage): void {
   const link = document.getElementById('coach');
   if (!link) return;
   link.classList.toggle('live', live.onWater);
@@ -55,27 +55,4 @@ function writeContact({ url }: ReplayPage): void {
     link.textContent = contact.email;
     line.append(' · ', link);
   }
-}
-
-/** Who made what stands ashore, or why nothing does. */
-export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean): void {
-  const isBuilt = !!venue?.attribution && !!venue.buildings?.buildings;
-  const credits: string[] = [];
-  if (venue?.attribution && (isBuilt || venue.exactShore)) {
-    const text = isBuilt ? 'Buildings {credit}' : 'Shore {credit}';
-    credits.push(t(text, { credit: venue.attribution }));
-  }
-  if (venue?.surveyed) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
-  const credit = byId('credit');
-  credit.hidden = !credits.length;
-  credit.textContent = credits.join(' · ');
-
-  const isBare = !isBuilt && packsAllowed;
-  byId('nopack').hidden = !isBare;
-  if (!isBare) return;
-  byId('nopack-text').textContent = venue?.venue
-    ? t('Open water or countryside, no buildings')
-    : t('No buildings for this place yet');
-  const coach = document.getElementById('coach');
-  if (coach) coach.hidden = true;
 }

@@ -4,3 +4,8 @@ const NARROW_PX = 600;
 export function isNarrow(): boolean {
   return (innerWidth || screen.width) < NARROW_PX;
 }
+
+/** What draws with less, to stay fluent. */
+export function isPhone(): boolean {
+  return matchMedia('(pointer: coarse)').matches || isNarrow();
+}

@@ -2,6 +2,7 @@ import './sheets.css';
 
 import type { ConfirmText } from '#session/types';
 import { t } from '#texts/lang';
+import { takeEscape } from './escape';
 
 export interface ChoiceText<Value> {
   title: string;
@@ -31,15 +32,8 @@ function ask<Value>(
 
     const answer = (value: Value | null) => {
       popup.remove();
-      window.removeEventListener('keydown', onKey, { capture: true });
+      giveBack();
       resolve(value);
-    };
-    // Taken before anyone else on the page: the same key must not close a sheet as well.
-    const onKey = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return;
-      event.preventDefault();
-      event.stopImmediatePropagation();
-      answer(null);
     };
     const button = (label: string, value: Value | null, className: string) => {
       const made = make('button', { type: 'button', textContent: label, className });
@@ -57,7 +51,7 @@ function ask<Value>(
     popup.addEventListener('click', ({ target }) => {
       if (target === popup) answer(null);
     });
-    window.addEventListener('keydown', onKey, { capture: true });
+    const giveBack = takeEscape(() => answer(null));
     document.body.append(popup);
     cancel.focus();
   });

@@ -1,5 +1,6 @@
 import './sheets.css';
 
+import { takeEscape } from './escape';
 import { isNarrow } from './narrow';
 
 /** The window area under the open sheet, CSS px. */
@@ -27,6 +28,7 @@ export class Sheet {
   static onCover: ((cover: SheetCover) => void) | null = null;
   isOpen = false;
   private readonly side: 'left' | 'right';
+  private giveBackEscape = () => {};
 
   constructor(
     readonly element: HTMLElement,
@@ -53,6 +55,7 @@ export class Sheet {
 
   open(): void {
     for (const other of sheets) if (other !== this) other.close(true);
+    if (!this.isOpen) this.giveBackEscape = takeEscape(() => this.close());
     this.isOpen = true;
     this.element.hidden = false;
     this.element.style.transform = '';
@@ -66,6 +69,7 @@ export class Sheet {
   close(quiet = false): void {
     if (!this.isOpen) return;
     this.isOpen = false;
+    this.giveBackEscape();
     this.element.hidden = true;
     this.button.ariaExpanded = 'false';
     this.options.onClose?.();
@@ -139,9 +143,6 @@ export class Sheet {
 }
 
 function listenToPage(): void {
-  window.addEventListener('keydown', ({ key }) => {
-    if (key === 'Escape') Sheet.closeAny();
-  });
   window.addEventListener('resize', () => {
     const open = sheets.find(({ isOpen }) => isOpen);
     if (!open) return;

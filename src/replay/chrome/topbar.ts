@@ -1,5 +1,5 @@
 import { t } from '#texts/lang';
-import type { Component } from '../laterparts';
+import type { Component } from '../component';
 import { shareLine } from '../opening/viewmode';
 import type { ReplayPage } from '../page';
 import { byId, setText } from './elements';

@@ -1,4 +1,5 @@
-import { isStation, loadRoster } from '#session/roster';
+import { isStation } from '#session/boattypes';
+import { loadRoster } from '#session/roster';
 import type { RosterEntry } from '#session/types';
 import type { ReplayPage } from '../page';
 

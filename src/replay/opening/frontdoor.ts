@@ -1,5 +1,6 @@
 import { readStored } from '#base/storage';
 import { apiBase } from '#session/api';
+import { jsonOf, type RequestHeaders, request } from '#session/request';
 import { t } from '#texts/lang';
 import { COACH_PATH } from '../links';
 import { EarlyEnd, noConnection } from './earlyend';
@@ -8,7 +9,6 @@ import { type HomePick, pickHome, type Resume, type SessionRow } from './homepic
 const DEFAULT_CLUB = 'BRISVANE';
 /** Links in e-mails that the coach page answers. */
 const COACH_ONLY = ['claim', 'reset', 'verify'];
-const READ_TIMEOUT_MS = 20_000;
 
 /** Whether the page stands at the site's root; the query's `home` can force or forbid it. */
 export function isHome(path: string, home: string | null): boolean {
@@ -61,13 +61,9 @@ interface Read<Answer> {
 }
 
 async function read<Answer>(path: string, token = ''): Promise<Read<Answer>> {
-  const answer = await fetch(`${apiBase()}/v1${path}`, {
-    headers: token ? { Authorization: `Bearer ${token}` } : {},
-    credentials: 'omit',
-    signal: AbortSignal.timeout(READ_TIMEOUT_MS),
-  }).catch(() => null);
-  if (!answer) return { answer: null, trouble: noConnection() };
-  const body = answer.ok ? await answer.json().catch(() => null) : null;
+  const headers: RequestHeaders = token ? { Authorization: `Bearer ${token}` } : {};
+  const body = await request(`${apiBase()}/v1${path}`, jsonOf<Answer>, { headers }).catch(() => undefined);
+  if (body === undefined) return { answer: null, trouble: noConnection() };
   return body ? { answer: body } : { answer: null, trouble: couldNotLoad() };
 }
 

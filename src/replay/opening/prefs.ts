@@ -1,4 +1,5 @@
 import { readStored } from '#base/storage';
+import { layersFromAddress, validLayers } from '#views/layers/choice';
 import type { TailLength } from '#views/tails';
 
 /** How the viewer likes the replay. All texts, as an address and the storage carry them. */
@@ -31,7 +32,6 @@ const CHOICES: { [Key in Choice]: readonly Prefs[Key][] } = {
   names: ['real', 'fun'],
 };
 
-const LAYER_IDS = ['grid', 'lay', 'zone', 'line', 'wind', 'gap'];
 const STORAGE_KEY = 've3d.prefs';
 
 /** The address first, then what this browser stored, then the defaults. `get` answers an address key's value. */
@@ -50,13 +50,8 @@ export function readPrefs(get: (key: string) => string): Prefs {
     rings: choose('rings'),
     marks: choose('marks'),
     names: choose('names'),
-    layers: layersInAddress(get('layers')) ?? storedLayers(stored.layers) ?? 'auto',
+    layers: layersFromAddress(get('layers')) ?? (validLayers(stored.layers) ? stored.layers : 'auto'),
   };
-}
-
-/** The layers as the address carries them; null when they are the session's own choice. */
-export function layersForAddress(layers: string): string | null {
-  return layers === 'auto' ? null : layers || '0';
 }
 
 function storedPrefs(): Partial<Record<keyof Prefs, unknown>> {
@@ -66,16 +61,4 @@ function storedPrefs(): Partial<Record<keyof Prefs, unknown>> {
   } catch {
     return {};
   }
-}
-
-function layersInAddress(text: string): string | null {
-  if (text === '0' || text === 'off') return '';
-  const asked = text.split(',');
-  return LAYER_IDS.filter((id) => asked.includes(id)).join(',') || null;
-}
-
-function storedLayers(value: unknown): string | null {
-  if (typeof value !== 'string') return null;
-  const isValid = value === 'auto' || value === '' || value.split(',').every((id) => LAYER_IDS.includes(id));
-  return isValid ? value : null;
 }

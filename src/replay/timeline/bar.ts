@@ -1,8 +1,8 @@
 import type { Span } from '#base/span';
+import type { FollowMode } from '#session/liverules';
 import { t } from '#texts/lang';
 import { byId } from '../chrome/elements';
 import { timeText } from '../chrome/times';
-import type { LiveState } from './playrule';
 import type { ZoomChoice, ZoomId } from './zoom';
 
 const SECOND = 1000;
@@ -57,7 +57,7 @@ export class TimelineBar {
     this.speed.textContent = `${speed}×`;
   }
 
-  showLive(state: LiveState): void {
+  showLive(state: FollowMode): void {
     if (state === this.shown.live) return;
     this.shown.live = state;
     const following = state === 'follow';
@@ -135,7 +135,7 @@ function nothingShown() {
   return {
     playing: null as boolean | null,
     speed: Number.NaN,
-    live: null as LiveState | null,
+    live: null as FollowMode | null,
     step: Number.NaN,
     second: Number.NaN,
     minute: Number.NaN,

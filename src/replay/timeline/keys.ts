@@ -11,7 +11,7 @@ const LONG_JUMP_MS = 60_000;
 export function bindKeys(player: Player, slider: HTMLElement): void {
   const isOurs = (event: KeyboardEvent) =>
     // With these held, a key is the browser's: Ctrl and + enlarges the page.
-    !event.ctrlKey && !event.metaKey && !event.altKey && !isTyping(event.target, slider);
+    !event.ctrlKey && !event.metaKey && !event.altKey && !isElsewhere(event.target, slider);
 
   window.addEventListener('keydown', (event) => {
     if (!isOurs(event)) return;
@@ -38,6 +38,11 @@ function isPlayKey({ key }: KeyboardEvent): boolean {
   return key === ' ' || key === 'k' || key === 'K';
 }
 
-function isTyping(target: EventTarget | null, slider: HTMLElement): boolean {
-  return target !== slider && (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement);
+/** A field keeps its letters, and a box that asks something its keys. */
+function isElsewhere(target: EventTarget | null, slider: HTMLElement): boolean {
+  return (
+    target !== slider &&
+    target instanceof Element &&
+    !!target.closest('input, select, textarea, [aria-modal="true"]')
+  );
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { Span } from '#base/span';
+import type { FollowMode } from '#session/liverules';
 import type { PlaybackClock } from '#session/types';
-import { advance, type LiveState, type PlayEvent, playRule } from './playrule';
+import { advance, type PlayEvent, playRule } from './playrule';
 
 test('the replay plays after every move, except after the viewer’s own pause', () => {
   const after = (...events: PlayEvent[]) =>
@@ -18,7 +19,7 @@ test('the replay plays after every move, except after the viewer’s own pause',
 });
 
 test('the clock advances to the end, around a loop, or waits', () => {
-  const run = (change: Partial<PlaybackClock>, span: Span | null, live: LiveState) => {
+  const run = (change: Partial<PlaybackClock>, span: Span | null, live: FollowMode) => {
     const clock = { t: 9000, playing: true, speed: 2, userPaused: false, wait: false, ...change };
     advance(clock, 0.25, 10_000, span, live);
     return [clock.t, clock.playing];

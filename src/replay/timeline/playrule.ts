@@ -1,4 +1,5 @@
 import { loopSpan, type Span } from '#base/span';
+import type { FollowMode } from '#session/liverules';
 import type { PlaybackClock } from '#session/types';
 
 export interface PlayState {
@@ -9,9 +10,6 @@ export interface PlayState {
 }
 
 export type PlayEvent = 'user-play' | 'user-pause' | 'hold' | 'release' | 'load' | 'seek';
-
-/** `follow`: the playhead rides the newest data; `free`: the session is live, the viewer looks at the past. */
-export type LiveState = 'off' | 'follow' | 'free';
 
 /** The replay plays after the start and after every move of the playhead, unless the viewer paused it. */
 export function playRule(state: PlayState, event: PlayEvent): PlayState {
@@ -40,7 +38,7 @@ export function advance(
   dt: number,
   end: number,
   span: Span | null,
-  live: LiveState,
+  live: FollowMode,
 ): void {
   // Live follow moves the clock itself.
   if (!clock.playing || clock.wait || live === 'follow') return;

@@ -1,9 +1,10 @@
 import { clamp } from '#base/numbers';
 import type { Span } from '#base/span';
+import type { FollowMode } from '#session/liverules';
 import type { PlaybackClock } from '#session/types';
 import { TimelineBar } from './bar';
 import { bindKeys } from './keys';
-import { advance, type LiveState, type PlayEvent, playRule } from './playrule';
+import { advance, type PlayEvent, playRule } from './playrule';
 import { sliderTime } from './slidermap';
 import './timeline.css';
 import { clampJump, followWindow, offeredZooms, stepZoom, type ZoomId, zoomById } from './zoom';
@@ -33,8 +34,7 @@ export class Timeline {
   scrubbing = false;
   /** The movement played over and over, until a seek leaves it. */
   span: Span | null = null;
-  live: LiveState = 'off';
-  histo?: TimelineBars;
+  live: FollowMode = 'off';
   onSeek: () => void;
   onZoom?: (zoom: ZoomId) => void;
   /** The window moved under the bars. */
@@ -46,6 +46,7 @@ export class Timeline {
   private readonly bar = new TimelineBar();
   /** Null: to be worked out anew at the next render. */
   private shownWindow: Span | null;
+  private bars?: TimelineBars;
   private onSpanEnd: (() => void) | null = null;
   private offered = 0;
   private isPinched = false;
@@ -75,6 +76,17 @@ export class Timeline {
     return sliderTime(x, width, this.win);
   }
 
+  /** The chart behind the slider; it shows at once what the slider shows. */
+  get histo(): TimelineBars | undefined {
+    return this.bars;
+  }
+
+  set histo(bars: TimelineBars | undefined) {
+    this.bars = bars;
+    bars?.setView(this.zoomWindow);
+    bars?.setSpan(this.span);
+  }
+
   /** Advances the clock by `dt` wall seconds. */
   tick(dt: number): void {
     if (!this.scrubbing) advance(this.clock, dt, this.end, this.span, this.live);
@@ -87,7 +99,7 @@ export class Timeline {
     bar.showSpeed(clock.speed);
     bar.showLive(this.live);
     const moved = this.moveWindow();
-    this.histo?.draw();
+    this.bars?.draw();
     // In a new window even a held slider stands elsewhere, or letting go of it would move the playhead.
     bar.showPlayhead(clock.t, this.win, this.scrubbing && !moved);
   }
@@ -140,7 +152,7 @@ export class Timeline {
     this.render();
   }
 
-  setLive(state: LiveState): void {
+  setLive(state: FollowMode): void {
     if (state === this.live) return;
     this.live = state;
     if (state === 'follow') this.clock.speed = 1;
@@ -151,7 +163,7 @@ export class Timeline {
   setSpan(span: Span | null, onEnd: (() => void) | null = null): void {
     this.span = span;
     this.onSpanEnd = onEnd;
-    this.histo?.setSpan(span);
+    this.bars?.setSpan(span);
   }
 
   leaveSpan(): void {
@@ -222,12 +234,16 @@ export class Timeline {
       this.shownWindow = followWindow(before, this.clock.t, zoomById(this.zoom).ms, this.start, this.end);
     }
     const moved = this.shownWindow !== before;
-    if (moved && this.histo) {
-      this.histo.setView(this.zoom === 'all' ? null : this.shownWindow);
+    if (moved && this.bars) {
+      this.bars.setView(this.zoomWindow);
       this.onWindow?.();
     }
     this.bar.showWindow(this.win, this.zoom);
     return moved;
+  }
+
+  private get zoomWindow(): Span | null {
+    return this.zoom === 'all' ? null : this.win;
   }
 
   private bindButtons(): void {

@@ -1,6 +1,12 @@
 import { Tails } from '#views/tails';
 import type { ReplayPage } from '../page';
 
+declare module '../page' {
+  interface ReplayPage {
+    tails: Tails;
+  }
+}
+
 /** The tracks behind the boats, as the viewer likes them. */
 export function makeTails(page: ReplayPage): void {
   const { view, fleet, tracks, meta, my, url } = page;

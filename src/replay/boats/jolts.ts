@@ -3,6 +3,13 @@ import { LiveJolts, loadJolts } from '#session/jolts';
 import type { JoltMap } from '#session/types';
 import type { ReplayPage } from '../page';
 
+declare module '../page' {
+  interface ReplayPage {
+    /** None where the address switches them off. */
+    jolts?: CrewJolts;
+  }
+}
+
 const POLL_TIMEOUT_MS = 10_000;
 
 /** The crews' fast crossings: the session's file, and what the phones report meanwhile. */
@@ -33,4 +40,10 @@ export class CrewJolts {
   private show(): void {
     this.page.fleet.setJolts(this.live.merged(this.file));
   }
+}
+
+export function makeJolts(page: ReplayPage): void {
+  if (new URLSearchParams(location.search).get('jolts') === '0') return;
+  page.jolts = new CrewJolts(page);
+  void page.jolts.load();
 }

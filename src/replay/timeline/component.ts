@@ -1,12 +1,22 @@
 import { validSpan } from '#base/span';
 import { byId } from '../chrome/elements';
-import type { Component } from '../laterparts';
+import type { Component } from '../component';
 import type { ReplayPage } from '../page';
-import { Timeline } from '../timeline/timeline';
-import { TimeTip } from '../timeline/timetip';
+
+import { Timeline } from './timeline';
+import { TimeTip } from './timetip';
+
+declare module '../page' {
+  interface ReplayPage {
+    timeline: Timeline;
+  }
+}
+
+/** How near the map opens on a looped movement, metres a px. */
+const SPAN_MPP = 0.15;
 
 export function makeTimeline(page: ReplayPage): Component {
-  const { clock, meta, url, fleet } = page;
+  const { clock, meta, url, fleet, components } = page;
   const timeline = new Timeline(clock, meta.start, meta.end, () => timeline.render());
   page.timeline = timeline;
   fleet.seeking = () => timeline.scrubbing;
@@ -16,9 +26,14 @@ export function makeTimeline(page: ReplayPage): Component {
   // A dragged slider keeps the focus, and with it the keys that choose seats.
   const slider = byId('scrub');
   slider.addEventListener('pointerup', () => slider.blur());
-  new TimeTip({ track: byId('track'), scrub: slider, histo: timeline });
+  new TimeTip({
+    track: byId('track'),
+    scrub: slider,
+    histo: timeline,
+    markLabel: (id, isWhistle) => components.tell('markLabel', id, isWhistle).find(Boolean) ?? '',
+  });
   if (url.zoom && url.zoom !== 'all') timeline.setZoom(url.zoom);
-  return timeline;
+  return { relang: () => timeline.relang() };
 }
 
 /** The replay plays by itself; a movement that the address names plays over and over. */
@@ -33,7 +48,7 @@ export function startPlaying(page: ReplayPage): void {
       url.span = null;
       tails.span = null;
     });
-    if (page.first.asked) page.map2d?.zoomClose();
+    if (page.first.asked) page.map2d.zoomClose(SPAN_MPP);
   }
   timeline.apply('load');
 }

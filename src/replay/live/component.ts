@@ -1,11 +1,16 @@
 import { LiveFeed, type LiveHooks } from '#session/live';
 import { type FollowEvent, type FollowMode, followClock, followTarget, nextMode } from '#session/liverules';
 import { t } from '#texts/lang';
-import { writeCoachLink } from './chrome/foot';
-import { toast } from './chrome/toast';
-import { readManualWind } from './live/manualwind';
-import { refreshRoster } from './live/roster';
-import type { ReplayPage } from './page';
+import { toast } from '../chrome/toast';
+import type { ReplayPage } from '../page';
+import { readManualWind } from '../wind/manualwind';
+import { refreshRoster } from './roster';
+
+declare module '../page' {
+  interface ReplayPage {
+    live: LiveFollow;
+  }
+}
 
 const ENDED_SHOWN_MS = 4000;
 /** The wind is read again at every fifth of the feed's minutes. */
@@ -94,7 +99,7 @@ export class LiveFollow {
     return {
       onLive: () => {
         this.onWater = true;
-        writeCoachLink(page);
+        page.components.tell('liveChanged');
         this.apply({ type: 'live', follow: this.isStarting && this.followsFromStart() });
       },
       onTail: (answer, from) => {
@@ -109,16 +114,15 @@ export class LiveFollow {
       onRoster: () => refreshRoster(page),
       onJolts: () => page.jolts?.poll(),
       onBins: () => {
-        page.histogram?.reload();
-        page.activity?.reload();
+        page.components.tell('minutePassed');
         if (this.mode !== 'follow' || ++this.minutes % WIND_EVERY) return;
         page.weather.refresh(page.clock.t);
         void readManualWind(page);
       },
       onEnd: () => {
         this.onWater = false;
-        writeCoachLink(page);
         this.apply({ type: 'ended' });
+        page.components.tell('liveChanged');
         if (!this.endSaid) toast(t('The session has ended'), ENDED_SHOWN_MS);
         this.endSaid = true;
       },

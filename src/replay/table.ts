@@ -1,0 +1,76 @@
+import { makeActivity } from './boats/activity';
+import { explainOtherBoat } from './boats/askedboat';
+import { makeHidden } from './boats/hidden';
+import { makeJolts } from './boats/jolts';
+import { makeNameSpeeds } from './boats/namespeeds';
+import { makeTails } from './boats/tails';
+import { makeTrackPreview } from './boats/trackpreview';
+import { makeCameras } from './camera/component';
+import { makeMap } from './camera/mapview';
+import { makeModeSwitch } from './camera/mode';
+import { makeSeatBar } from './camera/seatbar';
+import { makeSheetShift } from './camera/sheetshift';
+import { makeFoot } from './chrome/foot';
+import { makeHelpLine } from './chrome/helpline';
+import { makeNoPosition } from './chrome/noposition';
+import { makeTopBar } from './chrome/topbar';
+import type { Component } from './component';
+import { makeCourse } from './course/component';
+import { makeLive } from './live/component';
+import type { ReplayPage } from './page';
+import { makeTimeline, startPlaying } from './timeline/component';
+import { makeVenue } from './venue/component';
+import { makeManualWind } from './wind/manualwind';
+
+/** Builds a component and connects it to those of earlier rows. */
+// biome-ignore lint/suspicious/noConfusingVoidType: a component that need not hear of anything answers nothing.
+type Make = (page: ReplayPage) => Component | void;
+
+/** All that the replay is made of, in the order of making; within one moment of the frame they act in this order,
+ *  too. A new panel is a folder and a row. */
+const TABLE: Readonly<Record<string, Make>> = {
+  timeline: makeTimeline,
+  cameras: makeCameras,
+  tails: makeTails,
+  map: makeMap,
+  'track preview': makeTrackPreview,
+  course: makeCourse,
+  mode: makeModeSwitch,
+  seats: makeSeatBar,
+  'top bar': makeTopBar,
+  'room for sheets': makeSheetShift,
+  'hidden boats': makeHidden,
+  activity: makeActivity,
+  venue: makeVenue,
+  jolts: makeJolts,
+  'hand-set wind': makeManualWind,
+  'no-position line': makeNoPosition,
+  'name speeds': makeNameSpeeds,
+  'asked boat': explainOtherBoat,
+  'help line': makeHelpLine,
+  live: makeLive,
+  foot: makeFoot,
+  playback: startPlaying,
+};
+
+/** What can wait until the first picture stands: its script is fetched by then. */
+const LATER: Readonly<Record<string, () => Promise<Make>>> = {};
+
+export function makeComponents(page: ReplayPage): void {
+  Object.entries(TABLE).forEach(([name, make], place) => {
+    const component = make(page);
+    if (component) page.components.add(name, place, component);
+  });
+  page.live.start();
+}
+
+export async function makeLaterComponents(page: ReplayPage): Promise<void> {
+  const places = Object.keys(TABLE).length;
+  await Promise.all(
+    Object.entries(LATER).map(async ([name, load], index) => {
+      const make = await load();
+      const component = make(page);
+      if (component) page.components.add(name, places + index, component);
+    }),
+  );
+}

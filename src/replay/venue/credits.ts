@@ -1,0 +1,26 @@
+import { t } from '#texts/lang';
+import type { VenueSummary } from '#world/venue/venue';
+import { byId } from '../chrome/elements';
+
+/** Who made what stands ashore, or why nothing does. */
+export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean): void {
+  const isBuilt = !!venue?.attribution && !!venue.buildings?.buildings;
+  const credits: string[] = [];
+  if (venue?.attribution && (isBuilt || venue.exactShore)) {
+    const text = isBuilt ? 'Buildings {credit}' : 'Shore {credit}';
+    credits.push(t(text, { credit: venue.attribution }));
+  }
+  if (venue?.surveyed) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
+  const credit = byId('credit');
+  credit.hidden = !credits.length;
+  credit.textContent = credits.join(' · ');
+
+  const isBare = !isBuilt && packsAllowed;
+  byId('nopack').hidden = !isBare;
+  if (!isBare) return;
+  byId('nopack-text').textContent = venue?.venue
+    ? t('Open water or countryside, no buildings')
+    : t('No buildings for this place yet');
+  const coach = document.getElementById('coach');
+  if (coach) coach.hidden = true;
+}

@@ -1,0 +1,70 @@
+import { SERVICE } from './settings';
+
+export type RequestHeaders = Record<string, string>;
+
+export interface RequestOptions extends Omit<RequestInit, 'headers' | 'credentials' | 'signal'> {
+  headers?: RequestHeaders;
+  /** For the whole answer, its body included. */
+  timeoutMs?: number;
+  /** The page's network unless another is handed in. */
+  read?: typeof fetch;
+}
+
+const TIMEOUT_MS = 20_000;
+const CREDENTIALS = new Set(['authorization', 'x-replay-token', 'x-share-token']);
+
+/** One request and what `take` makes of its answer. Whoever signs a request sends it through here. */
+export async function request<Result>(
+  address: string,
+  take: (answer: Response) => Result | Promise<Result>,
+  { headers = {}, timeoutMs = TIMEOUT_MS, read = fetch, ...init }: RequestOptions = {},
+): Promise<Result> {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  try {
+    const answer = await read(address, {
+      ...init,
+      headers: headersFor(address, headers),
+      credentials: 'omit',
+      signal: abort.signal,
+    });
+    return await take(answer);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** What a success says, for `take`; null for any other answer and for one that is no JSON. */
+export async function jsonOf<Body>(answer: Response): Promise<Body | null> {
+  if (!answer.ok) return null;
+  return answer.json().catch((error) => {
+    if (error instanceof SyntaxError) return null;
+    throw error;
+  });
+}
+
+/** The headers as this address may see them; for requests that `fetch` cannot make, such as an upload with progress. */
+export function headersFor(address: string, headers: RequestHeaders): RequestHeaders {
+  if (mayHoldTokens(address)) return headers;
+  return Object.fromEntries(Object.entries(headers).filter(([name]) => !CREDENTIALS.has(name.toLowerCase())));
+}
+
+/** Whether who reads may be told there: to this page's own server, the service and this device. The server of a
+ *  page can be named by a link, which must not carry anyone's sign-in to a stranger. */
+export function mayHoldTokens(address: string): boolean {
+  const page = globalThis.location;
+  try {
+    const { origin, protocol, hostname } = new URL(address, page?.href);
+    if (origin === page?.origin || origin === SERVICE.apiOrigin) return true;
+    return (
+      hostname === 'localhost' || hostname === '127.0.0.1' || (protocol === 'https:' && isOurs(hostname))
+    );
+  } catch {
+    return false;
+  }
+}
+
+/** Whether a host is the service's own site or stands below it. */
+export function isOurs(host: string): boolean {
+  return host === SERVICE.webDomain || host.endsWith(`.${SERVICE.webDomain}`);
+}
