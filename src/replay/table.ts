@@ -1,3 +1,4 @@
+import { makeSignIn } from './account/signin';
 import { makeActivity } from './boats/activity';
 import { explainOtherBoat } from './boats/askedboat';
 import { makeHidden } from './boats/hidden';
@@ -29,6 +30,7 @@ type Make = (page: ReplayPage) => Component | void;
 /** All that the replay is made of, in the order of making; within one moment of the frame they act in this order,
  *  too. A new panel is a folder and a row. */
 const TABLE: Readonly<Record<string, Make>> = {
+  'sign-in': makeSignIn,
   timeline: makeTimeline,
   cameras: makeCameras,
   tails: makeTails,
