@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { defineConfig } from 'vite';
+import { OLDEST_BROWSERS } from './tools/site/phones.ts';
 
 /** The pages' own build; everything else the site ships is put beside it by `tools/build.ts`. */
 export default defineConfig({
@@ -10,7 +11,7 @@ export default defineConfig({
     outDir: '../.cache/pages',
     copyPublicDir: false,
     emptyOutDir: true,
-    target: 'es2022',
+    target: OLDEST_BROWSERS,
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
       input: {

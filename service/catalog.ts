@@ -1,16 +1,31 @@
-/** The sessions on offer. All show the one sample recording: last summer's, and again on the water right now. */
+/** The sessions on offer. All show the one sample recording or some of its boats: last summer's, and again on
+ *  the water right now. */
 export interface CatalogEntry {
   id: string;
-  name: string;
+  name: string | null;
   join_code: string;
   club: string;
   /** Open to everybody; else to the club's members. */
   public: boolean;
   /** Epoch ms, or 'live' for a recording that is being sailed while you look. */
   start: number | 'live';
+  /** The e-mail of who started it. */
+  owner: string;
+  /** Started by a phone on the water: just these boats, sailing beside ones of the sample. */
+  phones?: Phone[];
+}
+
+export interface Phone {
+  id: string;
+  name: string;
+  /** The recorded boat that it keeps to. */
+  beside: string;
 }
 
 const club = 'BRISVANE';
+const coach = 'coach@ventrello.example';
+const sailor = 'sailor@ventrello.example';
+const raceEvening = Date.UTC(2026, 6, 11, 15, 20);
 
 export const catalog: CatalogEntry[] = [
   {
@@ -20,6 +35,20 @@ export const catalog: CatalogEntry[] = [
     club,
     public: true,
     start: 'live',
+    owner: coach,
+  },
+  {
+    id: 'trakai-latecomers',
+    name: 'Latecomers',
+    join_code: 'GALVE5',
+    club,
+    public: false,
+    start: 'live',
+    owner: sailor,
+    phones: [
+      { id: 'ltu-127', name: 'Swift', beside: 'ltu-640' },
+      { id: 'ltu-131', name: 'Curlew', beside: 'ltu-812' },
+    ],
   },
   {
     id: 'trakai-race',
@@ -27,7 +56,38 @@ export const catalog: CatalogEntry[] = [
     join_code: 'GALVE2',
     club,
     public: true,
-    start: Date.UTC(2026, 6, 11, 15, 20),
+    start: raceEvening,
+    owner: coach,
+  },
+  {
+    id: 'trakai-family',
+    name: 'Family boats',
+    join_code: 'GALVE6',
+    club,
+    public: false,
+    start: raceEvening,
+    owner: sailor,
+    phones: [{ id: 'ltu-140', name: 'Lapwing', beside: 'ltu-771' }],
+  },
+  {
+    id: 'trakai-science',
+    name: 'Sail with science',
+    join_code: 'GALVE7',
+    club,
+    public: false,
+    start: raceEvening,
+    owner: sailor,
+    phones: [{ id: 'still-heron-4', name: 'Test phone', beside: 'ltu-702' }],
+  },
+  {
+    id: 'trakai-nobody',
+    name: null,
+    join_code: 'GALVE8',
+    club,
+    public: false,
+    start: Date.UTC(2026, 6, 10, 14),
+    owner: coach,
+    phones: [],
   },
   {
     id: 'trakai-members',
@@ -36,22 +96,24 @@ export const catalog: CatalogEntry[] = [
     club,
     public: false,
     start: Date.UTC(2026, 5, 24, 14, 50),
+    owner: coach,
+  },
+  {
+    id: 'trakai-guests',
+    name: 'Midsummer cup',
+    join_code: 'TOTO11',
+    club: 'TOTORIS',
+    public: true,
+    start: Date.UTC(2026, 5, 20, 9),
+    owner: 'admin@ventrello.example',
   },
 ];
 
-export interface ShareLink {
-  session_id: string;
-  reveal_names: boolean;
-  revoked: boolean;
-}
-
-/** Sample links to the members' session: one with made-up names, one with real ones, one taken back. */
-export const shareLinks: Record<string, ShareLink> = {
-  __proto__: null as never,
-  'share-sample-masked': { session_id: 'trakai-members', reveal_names: false, revoked: false },
-  'share-sample-named': { session_id: 'trakai-members', reveal_names: true, revoked: false },
-  'share-sample-revoked': { session_id: 'trakai-members', reveal_names: false, revoked: true },
-};
+/** Links to the members' session that are there from the start, by their tokens. */
+export const sampleShareLinks = [
+  { token: 'share-sample-masked', revoked: false },
+  { token: 'share-sample-revoked', revoked: true },
+].map((link) => ({ ...link, session_id: 'trakai-members', by: coach }));
 
 /** What the app holds for a session that its phone sailed in: read-only, that session alone. */
 export const replayTokens: Record<string, string> = {

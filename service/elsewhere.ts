@@ -6,20 +6,33 @@ const PAGES: Record<string, string> = {
   '/debrief': 'The debrief is',
   '/tv.html': 'The big screen is',
   '/v1/': 'The coach tools are',
+  '/videos/': 'The club’s videos are',
+  '/sailors': 'The club’s sailors are',
 };
 
 /** What the replay's links say of the moment they were followed from. */
 const MOMENT_KEYS = ['session', 'at', 't', 'boat'];
 
-/** Tells a visitor of such a page that it is not here, with the way back; answers whether it did. */
+/** The site's account sync of the time display. Here the viewer's choice stays in the browser. */
+const TIME_SYNC = `window.TFSync = { signedIn: () => false };
+window.dispatchEvent(new Event('tfsync-state'));
+`;
+
+/** Stands in for what the pages expect of the rest of the site; answers whether it did. */
 export function answerElsewhere(req: IncomingMessage, res: ServerResponse): boolean {
   const [path = '', query] = (req.url ?? '').split(/\?(.*)/s);
-  if (req.method !== 'GET' || !Object.hasOwn(PAGES, path)) return false;
-  const moment = [...new URLSearchParams(query)].filter(([key]) => MOMENT_KEYS.includes(key));
-  const replay = `/3dnew/?${new URLSearchParams(moment)}`;
-  res.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-cache' });
-  res.end(pageOf(`${PAGES[path]} not part of this local site.`, replay));
+  if (req.method !== 'GET') return false;
+  if (path === '/tfsync.js') answer(res, 'text/javascript', TIME_SYNC);
+  else if (Object.hasOwn(PAGES, path)) {
+    const moment = [...new URLSearchParams(query)].filter(([key]) => MOMENT_KEYS.includes(key));
+    const replay = `/3dnew/?${new URLSearchParams(moment)}`;
+    answer(res, 'text/html', pageOf(`${PAGES[path]} not part of this local site.`, replay));
+  } else return false;
   return true;
+}
+
+function answer(res: ServerResponse, type: string, text: string): void {
+  res.writeHead(200, { 'Content-Type': `${type}; charset=utf-8`, 'Cache-Control': 'no-cache' }).end(text);
 }
 
 function pageOf(sentence: string, replay: string): string {

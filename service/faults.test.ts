@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Api } from '#session/api';
 import { loadRoster } from '#session/roster';
-import { TestService } from './testservice';
+import { TestService } from '../tests/service';
 
 let service: TestService;
 beforeAll(async () => {

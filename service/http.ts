@@ -1,11 +1,22 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-/** An answer that is not a success. `reason` tells pages why a reader is refused; `detail` is a plain sentence. */
+interface RefusalBody {
+  /** A plain sentence. */
+  detail?: string;
+  /** Tells pages why a reader is refused. */
+  reason?: string;
+  retry_after?: number;
+  code?: 'challenge_required';
+  challenge?: string;
+  turnstile?: null;
+}
+
+/** An answer that is not a success. */
 export class Refusal extends Error {
   readonly status: number;
-  readonly body: { detail?: string; reason?: string; retry_after?: number };
+  readonly body: RefusalBody;
 
-  constructor(status: number, detail?: string, more: Omit<Refusal['body'], 'detail'> = {}) {
+  constructor(status: number, detail?: string, more: Omit<RefusalBody, 'detail'> = {}) {
     super(detail ?? `Refused with ${status}`);
     this.status = status;
     this.body = { detail, ...more };
@@ -38,10 +49,11 @@ export async function readRecord(req: IncomingMessage): Promise<Record<string, u
 }
 
 /** Pages may be served from another origin than the service; nothing here goes by cookies. */
-const openToAllOrigins = {
+export const openToAllOrigins = {
   'Access-Control-Allow-Origin': '*',
   'Access-Control-Allow-Headers': 'Authorization, Content-Type, X-Client, X-Replay-Token, X-Share-Token',
   'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
+  'Access-Control-Expose-Headers': 'Retry-After',
   'Access-Control-Max-Age': '600',
 };
 

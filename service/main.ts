@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import { resolve } from 'node:path';
 import { answerElsewhere } from './elsewhere';
-import { createService } from './server';
+import { createService, madeData } from './server';
 import { createStatic } from './static';
 
 /** The site and its local service on one port. Settings: PORT, HOST, STORE_DIR; FAULTS=1 lets tests order trouble. */
@@ -13,7 +13,7 @@ if (!Number.isInteger(port) || port < 0 || port > 65535) {
 }
 
 const service = createService({
-  dataDir: resolve('.cache/data'),
+  ...madeData,
   storeDir: resolve(process.env.STORE_DIR || '.cache/store'),
   faults: process.env.FAULTS === '1',
 });

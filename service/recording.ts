@@ -5,6 +5,8 @@ import { join } from 'node:path';
  *  same recording can be last summer's or be on the water right now. Fields are named as the routes send them. */
 export interface Recording {
   length_ms: number;
+  /** Before 0 when a session that began earlier was merged in. */
+  from_ms?: number;
   venue: string;
   /** [lat, lon] degrees. */
   center: [number, number];
@@ -21,6 +23,7 @@ export interface Recording {
   fleet_wind: FleetWind[];
   fixes: Record<string, Fix[]>;
   jolts: JoltRow[];
+  photos?: Photo[];
 }
 
 export interface RecordedBoat {
@@ -82,6 +85,13 @@ export const FIX_TIME = 0;
 export const FIX_SPEED = 3;
 /** Kept for the accuracy routes; the track routes do not send it. */
 export const FIX_ERROR = 9;
+
+/** A picture taken on a boat: a JPEG among the session's photos. */
+export interface Photo {
+  boat: string;
+  t_ms: number;
+  file: string;
+}
 
 /** One boat's crossings of the crew with the heel at 20 Hz about each. */
 export interface JoltRow {

@@ -9,6 +9,8 @@ export interface Call {
   reader: Reader;
   /** The service's clock, epoch ms. */
   now: number;
+  /** The origin of the page that asks. */
+  site: string;
   body(): Promise<Record<string, unknown>>;
 }
 

@@ -1,26 +1,33 @@
+import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { type Account, Accounts, accountsFromSettings } from './accounts';
-import { accuracyAt, activity } from './activity';
-import { authRoutes } from './auth';
-import { course, gates, race, raceLine } from './course';
-import { EditRoutes } from './edits';
+import { type Account, Accounts, accountsFromSettings, userIdOf } from './account/accounts';
+import { accountRoutes } from './account/routes';
+import { digest } from './account/seal';
+import { sampleShareLinks } from './catalog';
 import { absurd, Faults } from './faults';
-import { boats, bounds, status } from './frame';
 import { Refusal, readRecord, sendJson, sendPreflight, sendRefusal } from './http';
-import { joltFile, liveJolts } from './jolts';
-import { listRoutes } from './lists';
 import { readerOf } from './reader';
-import { type Recording, readRecording } from './recording';
-import { type Call, type Handler, makeRouter, type Router } from './router';
-import { openSession, type Session } from './session';
-import { emptyState } from './state';
+import { readRecording } from './recording';
+import { makeRouter, type Router } from './router';
+import { editRoutes } from './session/edits';
+import { manualWindRoutes } from './session/manualwind';
+import { readPhotos, sendPhoto } from './session/photos';
+import { readRoutes } from './session/reads';
+import { listRoutes } from './sessions/lists';
+import { manageRoutes } from './sessions/manage';
+import { mergeRoutes } from './sessions/merging';
+import { Sessions } from './sessions/sessions';
+import { shareRoutes } from './sessions/sharing';
+import type { State } from './state';
 import { Store } from './store';
-import { makeTrackWindow } from './tracks';
-import { waterArea, waveField, windAt, windField } from './weather';
 
 export interface ServiceOptions {
   /** The sample session, as its maker wrote it. */
   dataDir: string;
+  /** The photos taken in it, if there are any. */
+  photosDir: string;
+  /** The venues' files; a session's water is outlined from them. */
+  venuesDir: string;
   /** Where everything that people write is kept. */
   storeDir: string;
   now?: () => number;
@@ -28,6 +35,13 @@ export interface ServiceOptions {
   /** Opens /v1/_faults, by which tests order trouble. */
   faults?: boolean;
 }
+
+/** Where the project's makers put what the service shows. */
+export const madeData = {
+  dataDir: '.cache/data',
+  photosDir: '.cache/photos',
+  venuesDir: '.cache/public/3dnew/venues',
+};
 
 /** The local stand-in for the service: answers everything below /v1 and says whether it did. */
 export function createService(
@@ -46,13 +60,18 @@ export function createService(
       else {
         const struck = await faults?.strike(`${path}?${query}`, res);
         if (struck === true) return true;
-        const { router, accounts, now } = await open();
+        if (req.method === 'GET' && path.startsWith('/photos/')) {
+          sendPhoto(req, res, options.photosDir, path.slice('/photos'.length));
+          return true;
+        }
+        const { router, accounts, store, now } = await open();
         const { handler, params } = router(req.method ?? 'GET', path);
         const answer = await handler({
           params,
           query: new URLSearchParams(query),
-          reader: readerOf(req.headers, accounts),
+          reader: readerOf(req.headers, accounts, store.kept),
           now: now(),
+          site: req.headers.origin ?? `http://${req.headers.host}`,
           body: () => readRecord(req),
         });
         sendJson(res, 200, struck === 'absurd' ? absurd(answer) : answer);
@@ -69,58 +88,50 @@ export function createService(
 interface Service {
   router: Router;
   accounts: Accounts;
+  store: Store<State>;
   now: () => number;
 }
 
-async function openService({ dataDir, storeDir, ...options }: ServiceOptions): Promise<Service> {
+async function openService(options: ServiceOptions): Promise<Service> {
   const now = options.now ?? Date.now;
-  const store = await Store.open(storeDir, emptyState);
-  if (store.kept.live_since_ms === null) {
-    await store.change((state) => {
-      state.live_since_ms = Math.floor(now() / 1000) * 1000;
-    });
-  }
+  const store = await Store.open(options.storeDir, stateAt(now()));
+  // Written at once: the recording on the water must not start over when the service does.
+  await store.change(() => {});
   const accounts = new Accounts(store, now, options.accounts ?? accountsFromSettings());
-  const recording = once(() => readRecording(dataDir));
-  const show = (call: Call, recorded: Recording) =>
-    openSession(call.params.session!, call.reader, call.now, recorded, store.kept);
-
-  const ofSession =
-    (answer: (session: Session, call: Call) => unknown): Handler =>
-    async (call) =>
-      answer(show(call, await recording()), call);
-  const edits = new EditRoutes(store, async (call) => show(call, await recording()));
-
-  const router = makeRouter({
-    ...authRoutes(accounts),
-    ...listRoutes(recording, () => store.kept),
-    'GET /sessions/:session/bounds': ofSession(bounds),
-    'GET /sessions/:session/status': ofSession(status),
-    'GET /sessions/:session/boats': ofSession(boats),
-    'GET /sessions/:session/window': ofSession(makeTrackWindow()),
-    'GET /sessions/:session/accuracy-at': ofSession(accuracyAt),
-    'GET /sessions/:session/activity': ofSession(activity),
-    'GET /sessions/:session/imu-jolts/:file': ofSession(joltFile),
-    'GET /sessions/:session/jolts/live': ofSession(liveJolts),
-    'GET /sessions/:session/course': ofSession(course),
-    'GET /sessions/:session/race-line': ofSession(raceLine),
-    'GET /sessions/:session/gates': ofSession(gates),
-    'GET /sessions/:session/race': ofSession(race),
-    'GET /sessions/:session/wind-at': ofSession(windAt),
-    'GET /sessions/:session/wavefield': ofSession(waveField),
-    'GET /sessions/:session/windfield': ofSession(windField),
-    'GET /sessions/:session/water-area': ofSession(waterArea),
-    'GET /sessions/:session/captures': ofSession(() => ({ captures: [] })),
-    'GET /sessions/:session/videos': ofSession(() => ({ videos: [], can_add: false, locked: 0 })),
-    'GET /sessions/:session/access': ofSession(edits.access),
-    'PATCH /sessions/:session/boats/:boat': ofSession(edits.boat),
-    'PUT /sessions/:session/sail-end': ofSession(edits.cut('sail_end_ms')),
-    'PUT /sessions/:session/sail-start': ofSession(edits.cut('sail_start_ms')),
-    'GET /sessions/:session/wind-manual': ofSession(edits.wind),
-    'POST /sessions/:session/wind-manual': ofSession(edits.setWind),
-    'POST /sessions/:session/wind-manual/undo': ofSession(edits.undoWind),
+  const sample = once(async () => {
+    const photos = await readPhotos(options.photosDir);
+    return { ...(await readRecording(options.dataDir)), photos };
   });
-  return { router, accounts, now };
+  const sessions = new Sessions(store, sample);
+  const router = makeRouter({
+    ...accountRoutes(accounts, store),
+    ...listRoutes(sessions, accounts),
+    ...manageRoutes(sessions),
+    ...mergeRoutes(sessions),
+    ...shareRoutes(sessions, accounts),
+    ...readRoutes(sessions, options.venuesDir),
+    ...editRoutes(sessions),
+    ...manualWindRoutes(sessions),
+  });
+  return { router, accounts, store, now };
+}
+
+/** What is kept when nobody has written anything yet. */
+function stateAt(now: number): State {
+  const links = sampleShareLinks.map(({ token, session_id, by, revoked }, i) => {
+    const link = { session_id, token_hash: digest(token), created_ms: now, by: userIdOf(by) };
+    return [`sample-${i + 1}`, { ...link, revoked_ms: revoked ? now : null }];
+  });
+  return {
+    secret: randomBytes(32).toString('hex'),
+    tokens: {},
+    used_codes: [],
+    profiles: {},
+    edits: {},
+    merges: [],
+    share_links: Object.fromEntries(links),
+    live_since_ms: Math.floor(now / 1000) * 1000,
+  };
 }
 
 /** Runs a task on the first call and shares its result; one that failed is tried again. */

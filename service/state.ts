@@ -1,11 +1,20 @@
 /** All that the service keeps of what people write. */
 export interface State {
+  /** Signs challenges and device marks. */
+  secret: string;
   /** By the hash of a sign-in token. */
   tokens: Record<string, { user_id: string; until_ms: number }>;
+  /** Access codes that have been used. */
+  used_codes: string[];
+  /** By user. */
+  profiles: Record<string, { share_email_on_replays: boolean }>;
   /** By session. */
   edits: Record<string, Edits>;
+  merges: Merge[];
+  /** By id. */
+  share_links: Record<string, ShareLink>;
   /** When the recording that is on the water now was first put there. */
-  live_since_ms: number | null;
+  live_since_ms: number;
 }
 
 export interface Edits {
@@ -15,6 +24,13 @@ export interface Edits {
   wind: ManualWind[];
   /** The wind lists before each change, newest last. */
   wind_before: ManualWind[][];
+  /** Folded away in the lists. */
+  hidden: boolean;
+  stopped_ms: number | null;
+  deleted_ms: number | null;
+  /** Whoever comes by a share link sees the sailors' own names. */
+  reveal_names: boolean;
+  race_public: boolean;
 }
 
 export interface BoatEdit {
@@ -35,12 +51,39 @@ export interface ManualWind {
   cur_mps?: number;
 }
 
-export const emptyState: State = { tokens: {}, edits: {}, live_since_ms: null };
+/** One session folded into another. Undone, it stays here: the tracks moved until then stay where they are. */
+export interface Merge {
+  source: string;
+  into: string;
+  at_ms: number;
+  by: string;
+  undone_ms: number | null;
+}
 
-export const noEdits: Edits = {
+export interface ShareLink {
+  session_id: string;
+  /** The link's token itself is known to whoever holds the link alone. */
+  token_hash: string;
+  created_ms: number;
+  /** The user who made it. */
+  by: string;
+  revoked_ms: number | null;
+}
+
+const noEdits: Edits = {
   boats: {},
   sail_end_ms: null,
   sail_start_ms: null,
   wind: [],
   wind_before: [],
+  hidden: false,
+  stopped_ms: null,
+  deleted_ms: null,
+  reveal_names: false,
+  race_public: false,
 };
+
+/** What is written on a session; the record is a fresh one, fit to be changed and kept. */
+export function editsOf(state: Readonly<State>, key: string): Edits {
+  return structuredClone({ ...noEdits, ...state.edits[key] });
+}

@@ -51,10 +51,10 @@ const look = (page: Page) =>
 test('the front door plays a session, and a reload lands where the viewer was', async () => {
   const { page, problems } = await openReplay('');
   const first = await look(page);
-  await page.waitForTimeout(1000);
-  const second = await look(page);
-  expect(first.playing).toBe(true);
-  expect(second.t).toBeGreaterThan(first.t);
+  expect(await page.evaluate(() => __replayhub.mode)).toBe('2d');
+  await page.waitForFunction((t) => __replayhub.clock.playing && __replayhub.clock.t > t, first.t, {
+    polling: 50,
+  });
 
   const slider = (await page.locator('#scrub').boundingBox())!;
   const y = slider.y + slider.height / 2;
@@ -184,7 +184,7 @@ test('a share link shows its session, made-up names in the page’s language, an
     if (request.url().includes('/v1/sessions/')) tokens.add(request.headers()['x-share-token']);
   });
   await page.addInitScript(() => localStorage.setItem('brisvane.utok', 'signed-in'));
-  await page.goto(`${site.url}?share=share-sample-masked`);
+  await page.goto(`${site.url}?share=share-sample-masked&view=3d`);
   await isDrawn(page);
   expect([...tokens]).toEqual(['share-sample-masked']);
   expect(await page.locator('#foot a:visible').count()).toBe(0);
@@ -199,7 +199,7 @@ test('a share link shows its session, made-up names in the page’s language, an
 });
 
 test('on a phone every control has room for a finger, and nothing lies on anything else', async () => {
-  const { page } = await openReplay('?session=trakai-live', PHONE);
+  const { page } = await openReplay('?session=trakai-live&view=3d', PHONE);
   await page.touchscreen.tap(...(await middleOf(page, '[data-seat="bow"]')));
   expect((await look(page)).seat).toBe('bow');
 

@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import { createServer as createVite } from 'vite';
 import { answerElsewhere } from '../service/elsewhere';
-import { createService } from '../service/server';
+import { createService, madeData } from '../service/server';
 import { makeData } from './site/data';
 import { plainScript, plainScripts } from './site/pages';
 
@@ -9,7 +9,7 @@ import { plainScript, plainScripts } from './site/pages';
 const port = Number(process.env.PORT || 5173);
 
 await Promise.all(makeData());
-const service = createService({ dataDir: '.cache/data', storeDir: '.cache/store', faults: true });
+const service = createService({ ...madeData, storeDir: '.cache/store', faults: true });
 const server = createServer(async (req, res) => {
   try {
     if (answerElsewhere(req, res) || (await service(req, res))) return;

@@ -43,6 +43,8 @@ export interface Component extends FrameSteps {
   boatPicked?(id: string): void;
   /** The viewer asked for all about a boat. */
   boatOpened?(id: string): void;
+  /** The viewer asked for the list of sessions. */
+  sessionsAsked?(): void;
   /** What else than boats can be tapped in the 3D picture. */
   pickTargets?(): Object3D[];
   /** Answers whether the tapped object was one of its own, and is dealt with. */

@@ -59,7 +59,7 @@ export class Components {
     return answers;
   }
 
-  private report(what: unknown, error: unknown): void {
+  report(what: unknown, error: unknown): void {
     if (this.reported.has(what)) return;
     this.reported.add(what);
     console.error('The replay goes on without', what, error);

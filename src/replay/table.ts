@@ -56,7 +56,10 @@ const TABLE: Readonly<Record<string, Make>> = {
 };
 
 /** What can wait until the first picture stands: its script is fetched by then. */
-const LATER: Readonly<Record<string, () => Promise<Make>>> = {};
+const LATER: Readonly<Record<string, () => Promise<Make>>> = {
+  account: () => import('./account/component').then((m) => m.makeAccount),
+  // editing, sessions, boats, settings, wind, photos, sound: one line each
+};
 
 export function makeComponents(page: ReplayPage): void {
   Object.entries(TABLE).forEach(([name, make], place) => {
@@ -66,13 +69,18 @@ export function makeComponents(page: ReplayPage): void {
   page.live.start();
 }
 
+/** Their scripts come side by side, but each is made after those above it. */
 export async function makeLaterComponents(page: ReplayPage): Promise<void> {
-  const places = Object.keys(TABLE).length;
-  await Promise.all(
-    Object.entries(LATER).map(async ([name, load], index) => {
-      const make = await load();
+  const rows = Object.entries(LATER).map(([name, load]) => ({ name, loading: load() }));
+  for (const { loading } of rows) loading.catch(() => null);
+  let place = Object.keys(TABLE).length;
+  for (const { name, loading } of rows) {
+    try {
+      const make = await loading;
       const component = make(page);
-      if (component) page.components.add(name, places + index, component);
-    }),
-  );
+      if (component) page.components.add(name, place++, component);
+    } catch (error) {
+      page.components.report(name, error);
+    }
+  }
 }

@@ -20,6 +20,9 @@ const parts: Array<[folder: string, address: string]> = [
 const worthPacking = /\.(html|js|css|json|svg|txt|glb)$/;
 const smallestPacked = 1000;
 
+/** Browsers ask by a file's age whether theirs is still good. */
+const sameAge = { preserveTimestamps: true };
+
 /** Puts the made parts together in `dist/`, in one step, so that nobody ever sees half a release. */
 export async function release(): Promise<void> {
   const sources = sourcesByAddress();
@@ -39,7 +42,7 @@ export async function release(): Promise<void> {
     [...sources].map(async ([address, source]) => {
       const target = join(fresh, address);
       await mkdir(dirname(target), { recursive: true });
-      await cp(source, target);
+      await cp(source, target, sameAge);
       if (!worthPacking.test(address) || next[address]!.n < smallestPacked) return;
       const unchanged = former[address]?.h === next[address]!.h;
       if (!(unchanged && (await copyPacked(join('dist', address), target)))) await pack(target);
@@ -73,7 +76,7 @@ async function pack(file: string): Promise<void> {
 
 async function copyPacked(from: string, to: string): Promise<boolean> {
   try {
-    await Promise.all([cp(`${from}.br`, `${to}.br`), cp(`${from}.gz`, `${to}.gz`)]);
+    await Promise.all([cp(`${from}.br`, `${to}.br`, sameAge), cp(`${from}.gz`, `${to}.gz`, sameAge)]);
     return true;
   } catch {
     return false;

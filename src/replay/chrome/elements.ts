@@ -1,3 +1,5 @@
+import { pictured } from '#base/elements';
+
 /** An element that the page's document declares. */
 export function byId<Kind extends HTMLElement = HTMLElement>(id: string): Kind {
   const element = document.getElementById(id);
@@ -10,12 +12,7 @@ export function setText(element: Element, text: string): void {
   if (element.textContent !== text) element.textContent = text;
 }
 
-/** Sets a text that may begin with a picture letter. It gets an element of its own, so that the style can draw it:
- *  not every device has one. */
+/** Sets a text whose first letter the style may draw. */
 export function setPictured(element: Element, text: string): void {
-  if (element.textContent === text) return;
-  const letter = /^\p{Extended_Pictographic}/u.exec(text)?.[0] ?? '';
-  const picture = document.createElement('i');
-  picture.textContent = letter;
-  element.replaceChildren(...(letter ? [picture] : []), text.slice(letter.length));
+  if (element.textContent !== text) element.replaceChildren(...pictured(text));
 }

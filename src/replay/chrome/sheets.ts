@@ -39,6 +39,7 @@ export class Sheet {
     this.side = options.side ?? 'left';
     if (!sheets.length) listenToPage();
     sheets.push(this);
+    element.tabIndex = -1;
     button.ariaExpanded = 'false';
     button.addEventListener('click', () => this.toggle());
     element.addEventListener('click', ({ target }) => {
@@ -61,6 +62,7 @@ export class Sheet {
     this.element.style.transform = '';
     this.button.ariaExpanded = 'true';
     this.place();
+    this.element.focus({ preventScroll: true });
     this.options.onOpen?.();
     Sheet.report();
   }
@@ -70,6 +72,7 @@ export class Sheet {
     if (!this.isOpen) return;
     this.isOpen = false;
     this.giveBackEscape();
+    if (!quiet && this.element.contains(document.activeElement)) this.button.focus();
     this.element.hidden = true;
     this.button.ariaExpanded = 'false';
     this.options.onClose?.();
@@ -156,7 +159,11 @@ function listenToPage(): void {
 /** A press on another control of the page closes the sheet, unless that control has to do with sheets itself. */
 function closeForOther({ target }: PointerEvent): void {
   const pressed = target as Element;
-  if (!pressed.closest('button, a, input') || pressed.closest('[data-sheet-btn], #cfm, #toast')) return;
+  if (
+    !pressed.closest('button, a, input') ||
+    pressed.closest('[data-sheet-btn], #cfm, #toast, #ve-turnstile')
+  )
+    return;
   if (sheets.some(({ button }) => button.contains(pressed))) return;
   for (const sheet of sheets) if (sheet.isOpen && !sheet.element.contains(pressed)) sheet.close();
 }

@@ -7,8 +7,8 @@ export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean):
   const isBuilt = !!venue?.attribution && !!venue.buildings?.buildings;
   const credits: string[] = [];
   if (venue?.attribution && (isBuilt || venue.exactShore)) {
-    const text = isBuilt ? 'Buildings {credit}' : 'Shore {credit}';
-    credits.push(t(text, { credit: venue.attribution }));
+    const credit = venue.attribution;
+    credits.push(isBuilt ? t('Buildings {credit}', { credit }) : t('Shore {credit}', { credit }));
   }
   if (venue?.surveyed) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
   const credit = byId('credit');

@@ -3,8 +3,8 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createService, madeData, type ServiceOptions } from '../service/server';
 import { sampleSession } from '../tools/site/data';
-import { createService, type ServiceOptions } from './server';
 
 /** A service on a free port with the sample session, a store of its own and a clock to turn. For tests. */
 export class TestService {
@@ -13,15 +13,15 @@ export class TestService {
   private server: Server | null = null;
 
   private constructor(
-    private readonly dataDir: string,
     readonly storeDir: string,
+    private readonly options: Partial<ServiceOptions>,
   ) {}
 
   static async start(options: Partial<ServiceOptions> = {}): Promise<TestService> {
-    const dataDir = await sampleSession();
+    await sampleSession();
     const storeDir = await mkdtemp(join(tmpdir(), 'service-'));
-    const service = new TestService(dataDir, storeDir);
-    await service.open(options);
+    const service = new TestService(storeDir, options);
+    await service.open();
     return service;
   }
 
@@ -54,20 +54,20 @@ export class TestService {
     return body;
   }
 
-  async signIn(who: 'coach' | 'sailor'): Promise<string> {
-    const password = { coach: 'fair-winds', sailor: 'first-leg' }[who];
+  async signIn(who: 'coach' | 'sailor' | 'admin'): Promise<string> {
+    const password = { coach: 'fair-winds', sailor: 'first-leg', admin: 'all-hands' }[who];
     const { body } = await this.ask('POST', '/auth/login', {
       body: { email: `${who}@ventrello.example`, password },
     });
     return body.token;
   }
 
-  private async open(options: Partial<ServiceOptions> = {}): Promise<void> {
+  private async open(): Promise<void> {
     const service = createService({
-      dataDir: this.dataDir,
+      ...madeData,
       storeDir: this.storeDir,
       now: () => this.now,
-      ...options,
+      ...this.options,
     });
     const server = createServer((req, res) => void service(req, res));
     await new Promise<void>((ready) => server.listen(0, '127.0.0.1', ready));

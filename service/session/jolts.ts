@@ -1,7 +1,7 @@
-import { queryNumber } from './fields';
-import { Refusal } from './http';
-import type { JoltRow, Jump } from './recording';
-import type { Call } from './router';
+import { queryNumber } from '../fields';
+import { Refusal } from '../http';
+import type { JoltRow, Jump } from '../recording';
+import type { Call } from '../router';
 import { type Boat, type Session, shownBoats } from './session';
 
 const STEP_MS = 50;
@@ -44,19 +44,19 @@ function revision(t: number): number {
 /** The boats' crossings with their heel, in epoch times; `keep` may change a jump or leave it out. */
 function rows(session: Session, keep: (jump: Jump, boat: Boat) => object | null): object[] {
   return shownBoats(session).flatMap((boat) => {
-    const row = session.recording.jolts.find((one) => one.boat === boat.recorded.boat_id);
-    const kept = row ? pairs(session, boat, row, keep) : [];
+    const own = session.recording.jolts.filter((row) => row.boat === boat.recorded.boat_id);
+    const kept = own.flatMap((row) => pairs(session, boat, row, keep));
     if (!kept.length) return [];
     return [{ boat: boat.id, jumps: kept.map(({ jump }) => jump), heel20: kept.map(({ heel }) => heel) }];
   });
 }
 
 function pairs(session: Session, boat: Boat, row: JoltRow, keep: (jump: Jump, boat: Boat) => object | null) {
-  const { start } = session;
+  const { start, first } = session;
   return row.jumps.flatMap((jump, i) => {
     const heel = row.heel20[i]!;
     const outside =
-      start + heel.t0_ms < (boat.from ?? start) || start + jump.t1_ms > (boat.to ?? session.end);
+      start + heel.t0_ms < (boat.from ?? first) || start + jump.t1_ms > (boat.to ?? session.end);
     const kept = outside ? null : keep(jump, boat);
     if (!kept) return [];
     return [

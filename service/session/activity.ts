@@ -1,7 +1,7 @@
-import { queryNumber } from './fields';
-import { Refusal } from './http';
-import { FIX_ERROR, FIX_SPEED, FIX_TIME, type Fix } from './recording';
-import type { Call } from './router';
+import { queryNumber } from '../fields';
+import { Refusal } from '../http';
+import { FIX_ERROR, FIX_SPEED, FIX_TIME, type Fix } from '../recording';
+import type { Call } from '../router';
 import { type Boat, between, firstAtOrAfter, type Session, shownBoats } from './session';
 
 const LONGEST_STEP_MS = 10_000;
@@ -12,9 +12,9 @@ export function activity(session: Session, call: Call): unknown {
 }
 
 function timelines(session: Session): unknown {
-  const { recording, start } = session;
+  const { recording, start, first } = session;
   const lists = shownBoats(session).map((boat) => {
-    const from = (boat.from ?? start) - start;
+    const from = (boat.from ?? first) - start;
     const to = Math.min(boat.to ?? session.end, session.end) - start;
     const pieces = (recording.timelines[boat.recorded.boat_id] ?? [])
       .filter((piece) => piece.t0_ms < to && piece.t1_ms > from)
@@ -33,10 +33,12 @@ function binned(session: Session, { query }: Call): unknown {
   const fleet = shownBoats(session);
   const asked = query.get('boat');
   const counted =
-    asked === null ? fleet.filter(({ role }) => role === 'sailor') : fleet.filter(({ id }) => id === asked);
+    asked === null
+      ? fleet.filter(({ recorded }) => recorded.role === 'sailor')
+      : fleet.filter(({ id }) => id === asked);
   if (asked !== null && !counted.length) throw new Refusal(404, 'There is no such boat.');
 
-  const from = session.edits.sail_start_ms ?? session.start;
+  const from = session.edits.sail_start_ms ?? session.first;
   const to = Math.max(from + bins, Math.min(session.edits.sail_end_ms ?? session.end, session.end));
   const step = (to - from) / bins;
   const rows = Array.from({ length: bins }, (_, i) => {

@@ -2,13 +2,14 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
 import { loadActivity } from '#session/activity';
 import { Api } from '#session/api';
-import { loadSessionMeta } from '#session/frame';
 import { loadJolts } from '#session/jolts';
 import { LiveFeed } from '#session/live';
+import { loadSessionMeta } from '#session/meta';
 import { loadRoster } from '#session/roster';
-import { fleetCentre, Tracks } from '#session/tracks';
+import { fleetCentre } from '#session/trackmath';
+import { Tracks } from '#session/tracks';
 import { Weather } from '#session/weather';
-import { TestService } from './testservice';
+import { TestService } from '../../tests/service';
 
 let service: TestService;
 beforeAll(async () => {

@@ -1,4 +1,4 @@
-import { FIX_TIME } from './recording';
+import { FIX_TIME, type Photo } from '../recording';
 import { type Boat, type Session, shownBoats } from './session';
 
 const FUN_NAMES = 100;
@@ -49,27 +49,28 @@ export function boats(session: Session): unknown {
 }
 
 export function boatRow(session: Session, boat: Boat): Record<string, unknown> {
-  const { edit, recorded, madeUpName, fixes } = boat;
+  const { recorded, fixes } = boat;
   const last = fixes.at(-1);
   const common = {
     boat_id: boat.id,
-    role: boat.role,
-    boat_type: edit.boat_type === undefined ? recorded.row.boat_type : edit.boat_type,
+    role: recorded.role,
+    boat_type: recorded.row.boat_type,
     state: recorded.row.state ?? 'ok',
-    hidden: edit.hidden ?? recorded.row.hidden ?? false,
+    hidden: recorded.row.hidden ?? false,
     ...cutFields(boat),
   };
   // Neither names, sail numbers nor phones reach a reader who may not know who sailed.
-  if (madeUpName) return { ...common, ...funSlot(boat.index) };
-  const renamed =
-    edit.display_name === undefined ? {} : { display_name: edit.display_name || null, display_name_lt: null };
+  if (session.madeUpNames) return { ...common, ...funSlot(boat.index) };
   return {
     ...recorded.row,
-    ...renamed,
     ...common,
-    vision_n: 0,
+    vision_n: photosOf(session, recorded.boat_id).length,
     last_t: last ? new Date(session.start + last[FIX_TIME]).toISOString() : null,
   };
+}
+
+export function photosOf({ recording }: Session, boat: string): Photo[] {
+  return (recording.photos ?? []).filter((photo) => photo.boat === boat);
 }
 
 /** Slots that differ within a fleet and tell nothing about the boat. */

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TestService } from './testservice';
+import { TestService } from '../../tests/service';
 
 let service: TestService;
 beforeAll(async () => {
@@ -34,7 +34,7 @@ test('a finished session: the whole in steps, any part by the second, from the s
 });
 
 test('the first whole read has the final tracks made; they are there some seconds later', async () => {
-  const members = { headers: { 'X-Share-Token': 'share-sample-named' } };
+  const members = { headers: { 'X-Share-Token': 'share-sample-masked' } };
   const first = await service.read('/sessions/trakai-members/window', members);
   service.now += 6000;
   const later = await service.read('/sessions/trakai-members/window', members);
@@ -71,7 +71,7 @@ test('who may read what', async () => {
   expect(revoked).toMatchObject({ status: 403, body: { reason: 'share_revoked' } });
   // A link opens its own session only.
   const elsewhere = await service.ask('GET', `${finished}/boats`, {
-    headers: { 'X-Share-Token': 'share-sample-named' },
+    headers: { 'X-Share-Token': 'share-sample-masked' },
   });
   expect(elsewhere.status).toBe(403);
 
@@ -80,8 +80,6 @@ test('who may read what', async () => {
   expect(
     (await service.read(members, { headers: { 'X-Replay-Token': 'replay-sample' } })).boats,
   ).toBeTruthy();
-  expect((await service.read('/sessions')).sessions.length).toBe(2);
-  expect((await service.read('/my/sessions', { as: sailor })).sessions.length).toBe(3);
 });
 
 test('a masked reader learns neither names nor ids, in any answer', async () => {

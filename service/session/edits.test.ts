@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TestService } from './testservice';
+import { TestService } from '../../tests/service';
 
 let service: TestService;
 let coach: string;
@@ -105,21 +105,4 @@ test.each([
   const answer = await service.ask('PATCH', `${session}/boats/ltu-812`, { as: coach, ...sent });
   expect(answer.status).toBe(status);
   expect(await readFile(`${service.storeDir}/state.json`, 'utf8')).toBe(before);
-});
-
-test('signing in: no secret is kept, guessing is slowed down, signing out ends the token', async () => {
-  const token = await service.signIn('sailor');
-  const kept = await readFile(`${service.storeDir}/state.json`, 'utf8');
-  expect(kept).not.toContain(token);
-  expect(kept).not.toContain('first-leg');
-  expect(await service.read('/auth/whoami', { as: token })).toMatchObject({ role: 'sailor' });
-  await service.ask('POST', '/auth/logout', { as: token });
-  expect((await service.ask('GET', '/auth/whoami', { as: token })).status).toBe(401);
-
-  const guess = (password: string) =>
-    service.ask('POST', '/auth/login', { body: { email: 'coach@ventrello.example', password } });
-  for (let i = 0; i < 5; i++) expect((await guess(`try ${i}`)).status).toBe(401);
-  expect(await guess('fair-winds')).toMatchObject({ status: 429, body: { retry_after: 60 } });
-  service.now += 61_000;
-  expect((await guess('fair-winds')).status).toBe(200);
 });

@@ -1,6 +1,6 @@
-import { queryNumber } from './fields';
-import { FIX_ERROR, FIX_TIME, type Fix } from './recording';
-import type { Call } from './router';
+import { queryNumber } from '../fields';
+import { FIX_ERROR, FIX_TIME, type Fix } from '../recording';
+import type { Call } from '../router';
 import { type Boat, between, type Session, shownBoats } from './session';
 
 /** The whole-session answer has at most this many buckets a boat; the step grows with the session. */
@@ -24,7 +24,7 @@ export function makeTrackWindow(): (session: Session, call: Call) => unknown {
 }
 
 function trackWindow(session: Session, { query, now }: Call) {
-  const from = Math.max(queryNumber(query, 'from', { fallback: session.start }), session.start);
+  const from = Math.max(queryNumber(query, 'from', { fallback: session.first }), session.first);
   const open = !query.has('to');
   const to = Math.min(queryNumber(query, 'to', { fallback: now }), now);
   const adaptive = Math.max(1, Math.ceil((to - from) / 1000 / MOST_BUCKETS));

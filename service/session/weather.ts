@@ -1,7 +1,7 @@
 import { makeProjector, wrap360 } from '#base/geo';
-import { queryNumber } from './fields';
-import type { WindStation } from './recording';
-import type { Call } from './router';
+import { queryNumber } from '../fields';
+import type { WindStation } from '../recording';
+import type { Call } from '../router';
 import type { Session } from './session';
 
 /** A reading older or newer than this says nothing about a moment, and a farther station nothing about a place. */
@@ -67,7 +67,7 @@ function distanceKm(lat: number, lon: number, place: { lat: number; lon: number 
 /** GET /wavefield: the wave heights over the water around a moment of the session. */
 export function waveField(session: Session, { query }: Call): unknown {
   const at = queryNumber(query, 'at');
-  const covered = at > session.start - READING_MS && at < session.end + READING_MS;
+  const covered = at > session.first - READING_MS && at < session.end + READING_MS;
   return { points: covered ? session.recording.waves : [] };
 }
 
@@ -75,12 +75,7 @@ export function waveField(session: Session, { query }: Call): unknown {
 export function windField(session: Session, { query }: Call): unknown {
   const at = queryNumber(query, 'at');
   queryNumber(query, 'seconds', { low: 1, high: 86_400, fallback: 300 });
-  const estimate = session.recording.fleet_wind.findLast(({ at_ms }) => session.start + at_ms <= at);
+  const estimate = session.recording.fleet_wind.filter(({ at_ms }) => session.start + at_ms <= at).at(-1);
   if (!estimate || at - session.start - estimate.at_ms >= 120_000 || at > session.now) return { n_boats: 0 };
   return { global: { wind: estimate.wind, conf: estimate.conf }, n_boats: estimate.n_boats };
-}
-
-/** GET /water-area: no outline of the water is kept here; the venue's own shore stands for it. */
-export function waterArea(): unknown {
-  return { type: 'FeatureCollection', features: [] };
 }
