@@ -119,13 +119,14 @@ function rosterEntry(i: number, model: ModelKey): RosterEntry {
   };
 }
 
-function labelContainer(): HTMLElement {
+export function labelContainer(): HTMLElement {
   const style = document.createElement('style');
   style.textContent = `
     #labels { position: fixed; inset: 0; overflow: hidden; pointer-events: none; }
     .lbl { position: absolute; left: 0; top: 0; white-space: nowrap; font: 600 12px/18px system-ui, sans-serif;
       color: #fff; background: #0b1d2acc; border: 1px solid #fff4; border-radius: 9px; padding: 0 7px; }
     .lbl i { display: inline-block; width: 8px; height: 8px; border-radius: 50%; margin-right: 5px; }
+    .lbl .gp { margin-left: 6px; opacity: 0.85; }
     .lbl.me { background: #6b3f10e0; border-color: #ffb347; }`;
   const labels = document.createElement('div');
   labels.id = 'labels';

@@ -37,7 +37,8 @@ window.view = view;
 setLight();
 view.setWind(wind.twd, wind.mps, numberKey('hs'));
 aimCamera();
-run(await showSubjects({ view, keys, wind }));
+const bench: Bench = { view, keys, wind };
+run(await showSubjects(bench));
 
 function run(updates: Update[]): void {
   const heldTime = numberKey('t');
@@ -48,7 +49,7 @@ function run(updates: Update[]): void {
     const timeS = heldTime ?? nowS;
     view.resize();
     for (const update of updates) update(timeS, nowS - lastS);
-    view.render(timeS);
+    view.render(timeS, bench.camera);
     lastS = nowS;
     // The first frame may have been drawn before its textures were there.
     if (++frames < 2) return;

@@ -1,8 +1,10 @@
-import { Object3D } from 'three';
+import { type Camera, Object3D } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { Splash } from '#world/fleet/splash';
 import type { View } from '#world/scene/scene';
 import { fleet } from './fleet';
+import { layers } from './layers';
+import { map } from './map';
 import { seat } from './seat';
 import { tails } from './tails';
 import { showVenue } from './venue';
@@ -13,6 +15,8 @@ export interface Bench {
   keys: URLSearchParams;
   /** Degrees it blows from, and m/s. */
   wind: { twd: number; mps: number };
+  /** Draws the picture instead of the view's own. */
+  camera?: Camera;
 }
 
 /** Runs before each frame, with the animation time and the time since the last frame in seconds. */
@@ -30,7 +34,11 @@ export const SUBJECTS: Record<string, Subject> = {
 
   seat,
 
+  map,
+
   tails,
+
+  layers,
 
   /** model=optimist: a boat model's file by name, afloat at the origin; heading=0 turns it. */
   async model(name, { view, keys }) {

@@ -30,7 +30,10 @@ export interface OutlineReader {
 export function outlineReader([lat, lon]: readonly [number, number], projector: Projector): OutlineReader {
   const [ox, oz] = projector.toXZ(lat, lon);
   const sx = Math.cos((projector.lat0 * Math.PI) / 180) / Math.cos((lat * Math.PI) / 180);
-  const point = (east: number, north: number): Point => [ox + (east / 10) * sx, oz - north / 10];
+  const point = (east: number, north: number): Point => [
+    toCentimetre(ox + (east / 10) * sx),
+    toCentimetre(oz - north / 10),
+  ];
   return { ox, oz, sx, point, ring: (coded) => decodeRing(coded).map(([east, north]) => point(east, north)) };
 }
 
@@ -62,5 +65,12 @@ export function packBox(
   const [west, south, east, north] = bbox;
   const [x0, z1] = projector.toXZ(south, west);
   const [x1, z0] = projector.toXZ(north, east);
-  return [x0, z0, x1, z1];
+  return [toCentimetre(x0), toCentimetre(z0), toCentimetre(x1), toCentimetre(z1)];
+}
+
+/** Browsers' cosines differ in their last digits, and with them where a projector puts a point. Rounded, the
+ *  shore is the same on every device, and so is a race that sails along it. */
+export function toCentimetre(metres: number): number {
+  // Adding 0 turns -0 into 0.
+  return Math.round(metres * 100) / 100 + 0;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mulberry32, subSeed } from '#base/rng';
+import { mulberry32, subSeed } from './rng';
 
 test('a seed repeats its numbers and labels part them', () => {
   const draw = (seed: number) => Array.from({ length: 5 }, mulberry32(seed));

@@ -22,7 +22,7 @@ import type { CourseExtras, MapDrawing, ScenePoint, ToPx } from './types';
 
 export interface ExtrasOptions {
   view: View;
-  fleet: Pick<Fleet, 'boats' | 'get' | '_obs' | 'hits'>;
+  fleet: Pick<Fleet, 'boats' | 'get' | '_obs' | 'hits' | 'showLabels'>;
   tracks: { sample(id: string, t: number): Pose | null };
   proj: Pick<Projector, 'toXZ'>;
   /** The page's layer for texts over the picture. */
@@ -130,7 +130,8 @@ export class Extras implements CourseExtras, MapDrawing {
     }
     for (const mark of this.course.marks) {
       const at = this.at(mark, t, scratchA);
-      if (at) pen.mark(mark.name, at);
+      // The boat that is the mark has its own place and name on the map.
+      if (at && !(this.options.fleet.showLabels && this.modelOf(mark)?.visible)) pen.mark(mark.name, at);
     }
   }
 
@@ -210,6 +211,10 @@ export class Extras implements CourseExtras, MapDrawing {
     return room;
   }
 
+  private modelOf({ boat }: Place): FleetBoat | undefined {
+    return boat === null ? undefined : this.options.fleet.get(boat);
+  }
+
   private placeMarks(t: number): void {
     this.buoys?.begin();
     if (!this.showCourse || !this.buoys) return;
@@ -220,7 +225,7 @@ export class Extras implements CourseExtras, MapDrawing {
       const y = this.options.view.swellAt(x, z);
       const distance = Math.hypot(scratchEye.x - x, scratchEye.y - y, scratchEye.z - z);
       const scale = Math.max(1, distance / MARK.until);
-      const model = mark.boat === null ? undefined : this.options.fleet.get(mark.boat);
+      const model = this.modelOf(mark);
       const share = model?.visible ? smooth(...BUOY_TAKES_OVER, distance) : 1;
       if (share > 0) this.buoys.place(x, y, z, scale * share);
       // The boat that is the mark may be named already.

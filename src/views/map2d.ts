@@ -149,6 +149,8 @@ export class Map2D {
     camera.position.set(this.cx, CAMERA.height, this.cz);
     camera.lookAt(this.cx, 0, this.cz);
     camera.updateProjectionMatrix();
+    // Others ask it where things are before the picture is drawn.
+    camera.updateMatrixWorld();
   }
 
   /** Draws over the scene what makes it a map, as of the moment `t`. */

@@ -15,7 +15,7 @@ describe('a painted shore', () => {
   it('nests lakes and islands and ends exactly at the edge', () => {
     const areas = shore.land.map(({ outer, holes }) => [signedArea(outer), ...holes.map(signedArea)]);
     const rounded = areas.map((list) => list.map((area) => Math.round(area / 500) * 500));
-    expect(rounded).toEqual([[303000, -57500], [39000], [5000]]);
+    expect(rounded.sort(([a], [b]) => b! - a!)).toEqual([[303000, -57500], [39000], [5000]]);
     const corners = shore.land
       .flatMap(({ outer }) => outer)
       .filter(([x, y]) => Math.abs(x) + Math.abs(y) > 599.9);

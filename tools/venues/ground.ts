@@ -1,7 +1,9 @@
+import { smooth } from '#base/numbers';
 import type { HeightGrid } from '#world/venue/files';
+import { insideRing } from '#world/venue/rings';
 import { rough } from './noise';
 import { type Point, type Ring, toSegment } from './plane';
-import { contains, type Shore } from './shore';
+import type { Shore } from './shore';
 
 export const COVER = ['field', 'grass', 'urban', 'heath', 'wetland', 'forest', 'sand'] as const;
 export type Cover = (typeof COVER)[number];
@@ -43,8 +45,7 @@ export function heightAt({ hills, rolling, rise }: Ground, shore: Shore, x: numb
     const square = ((x - at[0]) ** 2 + (y - at[1]) ** 2) / (r * r);
     return square > 9 ? sum : sum + h * Math.exp(-square);
   }, roll);
-  const near = Math.min(1, inland / rise);
-  return Math.max(0, raised) * near * near * (3 - 2 * near);
+  return Math.max(0, raised) * smooth(0, rise, inland);
 }
 
 export function coverAt(ground: Ground, shore: Shore, x: number, y: number): Cover {
@@ -52,7 +53,7 @@ export function coverAt(ground: Ground, shore: Shore, x: number, y: number): Cov
   for (let k = ground.patches.length - 1; k >= 0; k--) {
     const { ring, reach, wander = 0, cover } = ground.patches[k]!;
     const p: Point = [x + shift * wander, y + rough(x, y, 160, 32) * wander];
-    if (reach === undefined ? contains(ring, p) : isNearLine(ring, p, reach)) return cover;
+    if (reach === undefined ? insideRing(...p, ring) : isNearLine(ring, p, reach)) return cover;
   }
   return ground.wild(rough(x, y, 420, 33), shore.depth(x, y));
 }

@@ -1,9 +1,11 @@
+import { smooth } from '#base/numbers';
+
 /** Smooth noise that depends on the place alone, so that a shore or a hill never changes between builds. */
 export function noise(x: number, y: number, seed: number): number {
   const i = Math.floor(x);
   const j = Math.floor(y);
-  const fx = fade(x - i);
-  const fy = fade(y - j);
+  const fx = smooth(0, 1, x - i);
+  const fy = smooth(0, 1, y - j);
   const south = lattice(i, j, seed) * (1 - fx) + lattice(i + 1, j, seed) * fx;
   const north = lattice(i, j + 1, seed) * (1 - fx) + lattice(i + 1, j + 1, seed) * fx;
   return south * (1 - fy) + north * fy;
@@ -16,10 +18,6 @@ export function rough(x: number, y: number, size: number, seed: number): number 
     noise((x / size) * 2.1, (y / size) * 2.1, seed + 1) * 0.28 +
     noise((x / size) * 4.3, (y / size) * 4.3, seed + 2) * 0.12
   );
-}
-
-function fade(t: number): number {
-  return t * t * (3 - 2 * t);
 }
 
 function lattice(i: number, j: number, seed: number): number {

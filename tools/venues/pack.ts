@@ -139,7 +139,9 @@ function record(building: Building, colours: Numbered, groups: Numbered): Buildi
     wall ? colours.of(wall) : -1,
     top ? colours.of(top) : -1,
     anchor ? groups.of(JSON.stringify(anchor.map(tenths))) : -1,
-    rings.map((ring, k) => stepRing(k === 0 ? counterClockwise(ring) : counterClockwise(ring).toReversed())),
+    rings.map((ring, k) =>
+      stepRing(k === 0 ? counterClockwise(ring) : [...counterClockwise(ring)].reverse()),
+    ),
   ];
 }
 

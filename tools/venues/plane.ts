@@ -1,7 +1,10 @@
 /** Plane geometry in metres about a venue's centre: x east, y north. Rings are open. */
 import type { Point, Ring } from '#world/venue/files';
+import { signedArea } from '#world/venue/outline';
 
 export type { Point, Ring } from '#world/venue/files';
+/** A counter-clockwise ring's area is above 0, and a hull is one. */
+export { hull, signedArea } from '#world/venue/outline';
 
 export const METRES_PER_DEGREE = (6371008.8 * Math.PI) / 180;
 
@@ -53,16 +56,6 @@ export function circle(r: number, sides: number, x = 0, y = 0): Ring {
     const angle = ((k + 0.5) * 2 * Math.PI) / sides;
     return [x + r * Math.cos(angle), y + r * Math.sin(angle)];
   });
-}
-
-/** Above 0 for a counter-clockwise ring. */
-export function signedArea(ring: Ring): number {
-  let sum = 0;
-  ring.forEach(([x, y], k) => {
-    const [nx, ny] = ring[(k + 1) % ring.length]!;
-    sum += x * ny - nx * y;
-  });
-  return sum / 2;
 }
 
 export function counterClockwise(ring: Ring): Ring {
@@ -158,21 +151,6 @@ export function insetConvex(ring: Ring, by: number): Ring {
     left = cutConvex(left, [a[0] - outward[0] * by, a[1] - outward[1] * by], outward);
   });
   return left.length < 3 ? [] : left;
-}
-
-/** The convex outline of a set of points, counter-clockwise. */
-export function hull(points: Ring): Ring {
-  const sorted = [...points].sort((a, b) => a[0] - b[0] || a[1] - b[1]);
-  const chain = (list: Ring) => {
-    const kept: Ring = [];
-    for (const p of list) {
-      while (kept.length > 1 && signedArea([kept[kept.length - 2]!, kept[kept.length - 1]!, p]) <= 0)
-        kept.pop();
-      kept.push(p);
-    }
-    return kept.slice(0, -1);
-  };
-  return [...chain(sorted), ...chain(sorted.reverse())];
 }
 
 /** Moves a convex ring's points away from its middle. */

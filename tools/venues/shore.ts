@@ -1,3 +1,4 @@
+import { contours } from 'd3-contour';
 import { rough } from './noise';
 import { box, distance, offSegment, type Point, type Ring, signedArea, simplify } from './plane';
 
@@ -44,7 +45,7 @@ export function paintShore(area: Box, cell: number, ground: 'land' | 'water', st
 }
 
 class ShoreGrid {
-  /** One node beyond the area on every side, half a cell off its edge, so that the cut falls on the edge. */
+  /** Nodes stand in the middle of the cells. */
   private readonly nx: number;
   private readonly ny: number;
   private readonly field: Float32Array;
@@ -54,17 +55,17 @@ class ShoreGrid {
     private readonly cell: number,
     ground: number,
   ) {
-    this.nx = Math.round((area[2] - area[0]) / cell) + 2;
-    this.ny = Math.round((area[3] - area[1]) / cell) + 2;
+    this.nx = Math.round((area[2] - area[0]) / cell);
+    this.ny = Math.round((area[3] - area[1]) / cell);
     this.field = new Float32Array(this.nx * this.ny).fill(ground);
   }
 
   private x(i: number) {
-    return this.area[0] + (i - 0.5) * this.cell;
+    return this.area[0] + (i + 0.5) * this.cell;
   }
 
   private y(j: number) {
-    return this.area[1] + (j - 0.5) * this.cell;
+    return this.area[1] + (j + 0.5) * this.cell;
   }
 
   paint({ paint, line, width, wander = 0, coves = 180 }: Stroke): void {
@@ -104,11 +105,11 @@ class ShoreGrid {
   }
 
   private column(x: number) {
-    return Math.max(0, Math.min(this.nx - 1, Math.round((x - this.area[0]) / this.cell + 0.5)));
+    return Math.max(0, Math.min(this.nx - 1, Math.round((x - this.area[0]) / this.cell - 0.5)));
   }
 
   private row(y: number) {
-    return Math.max(0, Math.min(this.ny - 1, Math.round((y - this.area[1]) / this.cell + 0.5)));
+    return Math.max(0, Math.min(this.ny - 1, Math.round((y - this.area[1]) / this.cell - 0.5)));
   }
 
   private fill(ring: Ring): Uint8Array {
@@ -129,28 +130,18 @@ class ShoreGrid {
     return inside;
   }
 
-  /** Follows the line where the field changes sign, land to the left, cut at the area's edge. */
+  /** The land's outlines, cut at the area's edge. */
   trace(): LandPoly[] {
-    const loops = new ContourWalk(this.nx, this.ny, (i, j) => this.framed(i, j)).loops();
-    const rings = loops
-      .map((loop) => this.tidy(loop.map(([i, j]) => [this.x(i), this.y(j)])))
-      .filter((ring) => ring.length > 3 && Math.abs(signedArea(ring)) > SMALLEST_PIECE);
-    return nest(rings);
-  }
-
-  private framed(i: number, j: number): number {
-    const value = this.field[j * this.nx + i]!;
-    const edge = i === 0 || j === 0 || i === this.nx - 1 || j === this.ny - 1;
-    if (!edge) return value || 1e-3;
-    // Beyond the edge the land ends: mirrored, so that the crossing falls on the edge exactly.
-    const inner = this.field[this.innerIndex(i, j)]!;
-    return inner > 0 ? -inner : inner || -1e-3;
-  }
-
-  private innerIndex(i: number, j: number) {
-    const ci = Math.max(1, Math.min(this.nx - 2, i));
-    const cj = Math.max(1, Math.min(this.ny - 2, j));
-    return cj * this.nx + ci;
+    const [x0, y0] = this.area;
+    const { coordinates } = contours().size([this.nx, this.ny]).contour(Array.from(this.field), 0);
+    return coordinates.flatMap((polygon) => {
+      const [outer, ...holes] = polygon
+        .map((ring) => ring.slice(1).map(([i, j]): Point => [x0 + i! * this.cell, y0 + j! * this.cell]))
+        // The contours run clockwise where north is up.
+        .map((ring) => this.tidy(ring.reverse()))
+        .filter((ring) => ring.length > 3 && Math.abs(signedArea(ring)) > SMALLEST_PIECE);
+      return outer ? [{ outer, holes }] : [];
+    });
   }
 
   private tidy(loop: Ring): Ring {
@@ -195,8 +186,8 @@ class ShoreGrid {
   }
 
   at(x: number, y: number): number {
-    const gx = Math.max(0, Math.min(this.nx - 1.001, (x - this.area[0]) / this.cell + 0.5));
-    const gy = Math.max(0, Math.min(this.ny - 1.001, (y - this.area[1]) / this.cell + 0.5));
+    const gx = Math.max(0, Math.min(this.nx - 1.001, (x - this.area[0]) / this.cell - 0.5));
+    const gy = Math.max(0, Math.min(this.ny - 1.001, (y - this.area[1]) / this.cell - 0.5));
     const i = Math.floor(gx);
     const j = Math.floor(gy);
     const k = j * this.nx + i;
@@ -204,108 +195,4 @@ class ShoreGrid {
     const north = this.field[k + this.nx]! * (1 - gx + i) + this.field[k + this.nx + 1]! * (gx - i);
     return south * (1 - gy + j) + north * (gy - j);
   }
-}
-
-/** Marching squares: joins the crossings of a grid's edges into closed loops. */
-class ContourWalk {
-  private readonly next = new Map<number, number>();
-  private readonly points = new Map<number, Point>();
-
-  constructor(
-    private readonly nx: number,
-    ny: number,
-    private readonly value: (i: number, j: number) => number,
-  ) {
-    for (let j = 0; j < ny - 1; j++) for (let i = 0; i < nx - 1; i++) this.cell(i, j);
-  }
-
-  loops(): Ring[] {
-    const loops: Ring[] = [];
-    for (const start of this.next.keys()) {
-      const loop: Ring = [];
-      for (let at: number | undefined = start; at !== undefined && this.next.has(at); ) {
-        loop.push(this.points.get(at)!);
-        const onward: number | undefined = this.next.get(at);
-        this.next.delete(at);
-        at = onward;
-      }
-      if (loop.length) loops.push(loop);
-    }
-    return loops;
-  }
-
-  /** A grid edge's number: it runs east (0) or north (1) from its node. */
-  private crossing(i: number, j: number, northward: 0 | 1): number {
-    const id = (j * this.nx + i) * 2 + northward;
-    if (!this.points.has(id)) {
-      const a = this.value(i, j);
-      const b = northward ? this.value(i, j + 1) : this.value(i + 1, j);
-      const f = a / (a - b);
-      this.points.set(id, northward ? [i, j + f] : [i + f, j]);
-    }
-    return id;
-  }
-
-  private cell(i: number, j: number): void {
-    const sw = this.value(i, j);
-    const se = this.value(i + 1, j);
-    const ne = this.value(i + 1, j + 1);
-    const nw = this.value(i, j + 1);
-    const code = (sw > 0 ? 1 : 0) | (se > 0 ? 2 : 0) | (ne > 0 ? 4 : 0) | (nw > 0 ? 8 : 0);
-    if (code === 0 || code === 15) return;
-    const south = () => this.crossing(i, j, 0);
-    const north = () => this.crossing(i, j + 1, 0);
-    const west = () => this.crossing(i, j, 1);
-    const east = () => this.crossing(i + 1, j, 1);
-    const join = (from: number, to: number) => this.next.set(from, to);
-    const joined = sw + se + ne + nw > 0;
-    if (code === 1) join(south(), west());
-    else if (code === 2) join(east(), south());
-    else if (code === 3) join(east(), west());
-    else if (code === 4) join(north(), east());
-    else if (code === 6) join(north(), south());
-    else if (code === 7) join(north(), west());
-    else if (code === 8) join(west(), north());
-    else if (code === 9) join(south(), north());
-    else if (code === 11) join(east(), north());
-    else if (code === 12) join(west(), east());
-    else if (code === 13) join(south(), east());
-    else if (code === 14) join(west(), south());
-    else if (code === 5 && joined) {
-      join(south(), east());
-      join(north(), west());
-    } else if (code === 5) {
-      join(south(), west());
-      join(north(), east());
-    } else if (joined) {
-      join(west(), south());
-      join(east(), north());
-    } else {
-      join(east(), south());
-      join(west(), north());
-    }
-  }
-}
-
-/** Gives every hole (a clockwise ring) to the smallest outline around it. */
-function nest(rings: Ring[]): LandPoly[] {
-  const polys = rings
-    .filter((ring) => signedArea(ring) > 0)
-    .sort((a, b) => signedArea(a) - signedArea(b))
-    .map((outer): LandPoly => ({ outer, holes: [] }));
-  for (const ring of rings) {
-    if (signedArea(ring) > 0) continue;
-    const owner = polys.find(({ outer }) => contains(outer, ring[0]!));
-    owner?.holes.push(ring);
-  }
-  return polys.reverse();
-}
-
-export function contains(ring: Ring, [x, y]: Point): boolean {
-  let inside = false;
-  ring.forEach(([ax, ay], k) => {
-    const [bx, by] = ring[(k + 1) % ring.length]!;
-    if (ay > y !== by > y && x < ax + ((y - ay) / (by - ay)) * (bx - ax)) inside = !inside;
-  });
-  return inside;
 }

@@ -1,4 +1,5 @@
 import { mulberry32, type Rng } from '#base/rng';
+import { insideRing } from '#world/venue/rings';
 import {
   between,
   counterClockwise,
@@ -14,7 +15,7 @@ import {
   segmentsMeet,
   signedArea,
 } from './plane';
-import { contains, type Shore } from './shore';
+import type { Shore } from './shore';
 
 /** One building or a part of one, metres. */
 export interface Building {
@@ -142,7 +143,7 @@ export class Town {
       const back = this.pick(style.setback) + depth / 2;
       const spot = along.point(turn * back, at + front / 2);
       if (at + front > length + 3) break;
-      if (this.rng() >= (style.empty ?? 0) && (!within || contains(within, spot))) {
+      if (this.rng() >= (style.empty ?? 0) && (!within || insideRing(...spot, within))) {
         this.house(frame(spot, bearing), depth, front, style);
         if (this.rng() < (style.sheds ?? 0)) {
           const yard = along.point(
@@ -282,12 +283,12 @@ function isSliver(ring: Ring): boolean {
 }
 
 function ringToLine(ring: Ring, { from, to }: Street): number {
-  if (contains(ring, from)) return 0;
+  if (insideRing(...from, ring)) return 0;
   return Math.min(...ring.map((p, k) => segmentGap(p, ring[(k + 1) % ring.length]!, from, to)));
 }
 
 export function ringsOverlap(a: Ring, b: Ring): boolean {
-  if (contains(a, b[0]!) || contains(b, a[0]!)) return true;
+  if (insideRing(...b[0]!, a) || insideRing(...a[0]!, b)) return true;
   return a.some((p, i) =>
     b.some((r, j) => segmentsMeet(p, a[(i + 1) % a.length]!, r, b[(j + 1) % b.length]!)),
   );

@@ -12,7 +12,7 @@ const LEAST_RING = 6;
 const RING = { dash: [5, 4], width: 1.2, colour: 'rgb(255 255 255 / 75%)' };
 const LINE = { dash: [7, 5], width: 2, text: [6, -8] };
 const FLAG = { top: 6, side: 5, foot: 4, edge: 1.5, text: [8, -4] };
-/** Flags' texts nearer than this would cover one another. */
+/** Texts nearer than this would cover one another. */
 const TEXT_ROOM = { x: 34, y: 14 };
 const MARK = { radius: 6, edge: 1.5, text: 9, colour: '#ffd2b0' };
 const SOLID: number[] = [];
@@ -37,13 +37,17 @@ export class MapPen {
     const { g } = this;
     const centreX = this.sx(x);
     const centreY = this.sy(z);
-    for (const metres of RINGS_M) {
+    let lastAside = Number.POSITIVE_INFINITY;
+    for (let i = RINGS_M.length - 1; i >= 0; i--) {
+      const metres = RINGS_M[i]!;
       const radius = metres / this.mpp;
-      if (radius < LEAST_RING) continue;
+      if (radius < LEAST_RING) break;
       g.beginPath();
       g.arc(centreX, centreY, radius, 0, 2 * Math.PI);
       this.stroke(RING.colour, RING.width, RING.dash);
       const aside = radius * Math.SQRT1_2;
+      if (lastAside - aside < TEXT_ROOM.y) continue;
+      lastAside = aside;
       this.text(`${metres} m`, centreX + aside + 3, centreY - aside - 4, '#ffffff');
     }
   }

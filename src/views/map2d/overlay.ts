@@ -44,16 +44,19 @@ export class MapOverlay {
     const { w, h, mpp } = ground;
     this.ground = ground;
     this.clear(w, h);
-    if (map.tails) {
-      for (const b of map.fleet.boats.values()) if (b.visible) this.tails.draw(g, map.tails, b, ground, t);
-    }
+    if (map.tails) this.tails.draw(g, map.tails, map.fleet.boats.values(), ground, t);
+    // Others' dashes and colours are no matter of the map's own.
+    g.save();
     map.extras?.draw2d(g, sx, sy, mpp, t);
     map.videos?.draw2d(g, sx, sy, mpp, t);
+    g.restore();
 
     this.findShown(map, w, h);
     for (const b of shown)
       drawMarker(g, b, sx(b.root.position.x), sy(b.root.position.z), b.info.id === map.myId);
+    g.save();
     map.videos?.drawIcons2d(g, sx, sy);
+    g.restore();
 
     this.boxes.read(this.canvas);
     this.labels.place(g, shown, map, ground, this.boxes.all);

@@ -1,118 +1,98 @@
 import type { FleetBoat } from '#world/fleet/boats';
-import type { PointTaker, Tails } from '../tails';
+import { type DrawnTails, MapTail } from './maptail';
 import type { MapGround } from './types';
 
-type DrawnTails = Pick<Tails, 'eachPoint' | 'cssColor'>;
-
-const MAX_POINTS = 400;
 const EDGE = { width: 5, colour: 'rgba(0, 0, 0, .35)' };
 const LINE_WIDTH = 3;
-/** The oldest end keeps what is left of it. Rounded to so many steps, one stroke covers many points. */
-const FADE = { by: 0.85, steps: 12 };
-/** Boats sail straight most of the time: points this near to the line are left out, px. */
-const TOLERANCE = 0.4;
+/** Tracks are read again in turns, one boat in so many a frame, and those that are older than this, in wall ms or in
+ *  ms of the replay, at once. */
+const READ = { turns: 8, wallMs: 150, replayMs: 500 };
 
-/** Draws tails with few points and few strokes: one for the dark edge, one for each colour and opacity of the line. */
+/** Draws the boats' tails with few strokes: one for the dark edge, one for each colour and opacity of the line. */
 export class TailStrokes {
-  /** The corners of the tail being drawn, in arrays that are kept; a break's x is not a number. Colour and opacity are
-   *  those of the line from a corner on. */
+  private readonly kept = new Map<string, MapTail>();
+  private turn = 0;
+  /** The corners of the tail being drawn, overlay px. */
   private readonly xs: number[] = [];
   private readonly ys: number[] = [];
-  private readonly opacities: number[] = [];
-  private readonly colours: string[] = [];
-  private count = 0;
-  /** Where the line from the last but one corner leads, as a unit vector: the last one may still move along it. */
-  private toX = 0;
-  private toY = 0;
-
-  private tails!: DrawnTails;
-  private id = '';
-  private own = '';
-  private ground!: MapGround;
-
-  private readonly take: PointTaker = (sceneX, sceneZ, age, index, _isNow, isHead) => {
-    const { cx, cz, mpp, w, h } = this.ground;
-    const x = (sceneX - cx) / mpp + w / 2;
-    const y = (sceneZ - cz) / mpp + h / 2;
-    const opacity = Math.round((1 - FADE.by * age) * FADE.steps) / FADE.steps;
-    const colour = this.tails.cssColor(this.id, index, this.own, isHead);
-    const at = this.extendsLine(x, y) ? this.count - 1 : this.count;
-    this.count = at + 1;
-    this.xs[at] = x;
-    this.ys[at] = y;
-    this.opacities[at] = opacity;
-    this.colours[at] = colour;
-  };
 
   draw(
     g: CanvasRenderingContext2D,
     tails: DrawnTails,
-    { info: { id, color } }: FleetBoat,
+    boats: Iterable<FleetBoat>,
     ground: MapGround,
     t: number,
   ): void {
-    this.tails = tails;
-    this.id = id;
-    this.own = color;
-    this.ground = ground;
-    this.count = 0;
-    tails.eachPoint(id, t, MAX_POINTS, this.take);
-    if (this.count < 2) return;
+    const now = performance.now();
+    this.turn++;
     g.lineJoin = 'round';
     g.lineCap = 'butt';
-    this.drawEdge(g);
-    this.drawLine(g);
+    let i = 0;
+    for (const b of boats) {
+      i++;
+      if (!b.visible) continue;
+      const tail = this.tailOf(b.info.id);
+      const isOld = now - tail.readAt > READ.wallMs || !(t >= tail.t && t - tail.t < READ.replayMs);
+      if (isOld || (this.turn + i) % READ.turns === 0) tail.read(tails, b.info.color, ground.mpp, t, now);
+      if (tail.count < 2) continue;
+      this.project(tail, b, ground);
+      this.drawEdge(g, tail);
+      this.drawLine(g, tail);
+    }
     g.globalAlpha = 1;
   }
 
-  /** Whether the last corner can move on to a point: it looks like the one before it, and all lie in a line. */
-  private extendsLine(x: number, y: number): boolean {
-    const { xs, ys, opacities, colours, count } = this;
-    const last = count - 1;
-    const from = count - 2;
-    if (last < 0) return false;
-    if (from >= 0 && opacities[last] === opacities[from] && colours[last] === colours[from]) {
-      const dx = x - xs[from]!;
-      const dy = y - ys[from]!;
-      const isOnLine = Math.abs(dx * this.toY - dy * this.toX) < TOLERANCE;
-      const isAhead = (x - xs[last]!) * this.toX + (y - ys[last]!) * this.toY >= 0;
-      if (isOnLine && isAhead) return true;
+  private tailOf(id: string): MapTail {
+    let tail = this.kept.get(id);
+    if (!tail) {
+      tail = new MapTail(id);
+      this.kept.set(id, tail);
     }
-    const dx = x - xs[last]!;
-    const dy = y - ys[last]!;
-    const length = Math.sqrt(dx * dx + dy * dy) || 1;
-    this.toX = dx / length;
-    this.toY = dy / length;
-    return false;
+    return tail;
   }
 
-  private drawEdge(g: CanvasRenderingContext2D): void {
-    const { xs, ys, count } = this;
+  private project(tail: MapTail, { root }: FleetBoat, { cx, cz, mpp, w, h }: MapGround): void {
+    const { xs, zs, count, isLive } = tail;
+    if (isLive) {
+      xs[count - 1] = root.position.x;
+      zs[count - 1] = root.position.z;
+    }
+    for (let i = 0; i < count; i++) {
+      this.xs[i] = (xs[i]! - cx) / mpp + w / 2;
+      this.ys[i] = (zs[i]! - cz) / mpp + h / 2;
+    }
+  }
+
+  private drawEdge(g: CanvasRenderingContext2D, { count }: MapTail): void {
+    const { xs, ys } = this;
+    g.globalAlpha = 1;
     g.lineWidth = EDGE.width;
     g.strokeStyle = EDGE.colour;
     g.beginPath();
-    for (let i = 0, isDown = false; i < count; i++) {
-      const x = xs[i]!;
-      if (isDown) g.lineTo(x, ys[i]!);
-      else g.moveTo(x, ys[i]!);
-      isDown = !Number.isNaN(x);
+    let isDown = false;
+    for (let i = 0; i < count; i++) {
+      const isThere = !Number.isNaN(xs[i]!);
+      if (isThere && isDown) g.lineTo(xs[i]!, ys[i]!);
+      else if (isThere) g.moveTo(xs[i]!, ys[i]!);
+      isDown = isThere;
     }
     g.stroke();
   }
 
-  private drawLine(g: CanvasRenderingContext2D): void {
-    const { xs, ys, opacities, colours, count } = this;
+  private drawLine(g: CanvasRenderingContext2D, { opacities, colours, count }: MapTail): void {
+    const { xs, ys } = this;
     g.lineWidth = LINE_WIDTH;
     let isDown = false;
     for (let i = 1; i < count; i++) {
       const from = i - 1;
-      if (Number.isNaN(xs[from]!) || Number.isNaN(xs[i]!)) {
-        if (isDown) g.stroke();
+      const isThere = !Number.isNaN(xs[from]! + xs[i]!);
+      const isAsBefore = colours[from] === colours[from - 1] && opacities[from] === opacities[from - 1];
+      if (isDown && !(isThere && isAsBefore)) {
+        g.stroke();
         isDown = false;
-        continue;
       }
-      if (!isDown || colours[from] !== colours[from - 1] || opacities[from] !== opacities[from - 1]) {
-        if (isDown) g.stroke();
+      if (!isThere) continue;
+      if (!isDown) {
         isDown = true;
         g.strokeStyle = colours[from]!;
         g.globalAlpha = opacities[from]!;

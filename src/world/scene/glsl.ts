@@ -1,8 +1,9 @@
 import sunglow from './sunglow.glsl?raw';
 import swell from './swell.glsl?raw';
+import windlanes from './windlanes.glsl?raw';
 
 /** Shader pieces that several materials share, by the name they are included under. */
-const PIECES: Record<string, string> = { sunglow, swell };
+const PIECES: Record<string, string> = { sunglow, swell, windlanes };
 
 /** A shader's text with `#include <name>` replaced by our pieces; the renderer resolves its own names. */
 export function glsl(source: string): string {

@@ -77,7 +77,12 @@ const scratchLighting = lightingFor(0);
 
 /** Throws when the page can get no GPU context. */
 export function createScene(canvas: HTMLCanvasElement): View {
-  const renderer = new WebGLRenderer({ canvas, antialias: true, powerPreference: 'high-performance' });
+  const renderer = new WebGLRenderer({
+    canvas,
+    antialias: true,
+    stencil: true,
+    powerPreference: 'high-performance',
+  });
   renderer.toneMapping = NoToneMapping;
   renderer.setPixelRatio(Math.min(globalThis.devicePixelRatio || 1, pixelRatioCap()));
 

@@ -1,6 +1,7 @@
 #include <common>
 #include <dithering_pars_fragment>
 #include <sunglow>
+#include <windlanes>
 
 uniform float uTime;
 uniform vec2 uDown;
@@ -49,7 +50,8 @@ vec3 surfaceNormal(vec2 point, float dist) {
 }
 
 void main() {
-  vec3 toCamera = cameraPosition - vWorld;
+  // The map looks straight down from nowhere in particular.
+  vec3 toCamera = isOrthographic ? vec3(0.0, 1.0, 0.0) : cameraPosition - vWorld;
   float dist = length(toCamera);
   vec3 view = toCamera / dist;
   vec3 normal = surfaceNormal(vWorld.xz, dist);
@@ -66,9 +68,13 @@ void main() {
   float fresnel = 0.03 + 0.97 * pow(1.0 - clamp(dot(normal, view), 0.0, 1.0), 5.0);
   vec3 color = mix(body, sky, 0.85 * fresnel);
 
-  float toSun = max(dot(bounced, uSunDir), 0.0);
-  float sunUp = smoothstep(-0.02, 0.06, uSunDir.y);
-  color += uSunColor * (6.0 * pow(toSun, 900.0) + 0.25 * pow(toSun, 60.0)) * sunUp;
+  if (isOrthographic) {
+    color *= 1.0 + 0.18 * windLanes(vWorld.xz, uDown, length(dFdx(vWorld.xz)));
+  } else {
+    float toSun = max(dot(bounced, uSunDir), 0.0);
+    float sunUp = smoothstep(-0.02, 0.06, uSunDir.y);
+    color += uSunColor * (6.0 * pow(toSun, 900.0) + 0.25 * pow(toSun, 60.0)) * sunUp;
+  }
 
   // Far water takes on the sky behind it, glow and all: a plain fog colour would show as a line there.
   vec3 haze = addSunGlow(uFogColor, normalize(vec3(-view.x, 1e-4, -view.z)));

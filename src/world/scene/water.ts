@@ -1,6 +1,7 @@
 import { BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
 import { DRAW_ORDER } from './draworder';
 import { glsl } from './glsl';
+import { marksWater } from './onwater';
 import type { SceneUniforms } from './uniforms';
 import fragment from './water.frag.glsl?raw';
 import vertex from './water.vert.glsl?raw';
@@ -16,6 +17,7 @@ export function makeWater(uniforms: SceneUniforms, reach: number): Mesh {
     vertexShader: glsl(vertex),
     fragmentShader: glsl(fragment),
     dithering: true,
+    ...marksWater,
   });
   const water = new Mesh(waterGeometry(reach), material);
   water.name = 'water';

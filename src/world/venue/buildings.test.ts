@@ -66,6 +66,14 @@ describe('a building', () => {
     expect(coveredArea(pack)).toBeCloseTo(60, 3);
   });
 
+  it('has one paint on all slopes of its roof, even where an end is pointed', () => {
+    const pointed = house(0, { roof: 'gabled' });
+    pointed[8] = [[0, 30, 20, -30, 80, 0, 0, 60, -80, 0]];
+    const { normal, color } = buildBuildings(town(pointed), proj, null, LAND_Y).mesh.geometry.attributes;
+    const slopes = Array.from({ length: normal!.count }, (_, i) => i).filter((i) => normal!.getY(i) > 0.01);
+    expect(new Set(slopes.map((i) => color!.getX(i))).size).toBe(1);
+  });
+
   it('keeps its courtyard open, whatever its roof', () => {
     expect(coveredArea(town(house(0, { roof: 'gabled', courtyard: true })))).toBeCloseTo(56, 3);
   });

@@ -156,6 +156,7 @@ export function splitPack(pack: VenuePack, file: LandmarksFile): PackSplit {
   return { main: { ...pack, b: main }, per };
 }
 
+/** Throws for a model with bad base64, or with a point that is far off. */
 export function heroGeometry(
   landmark: LandmarkEntry,
   file: LandmarksFile,
@@ -177,6 +178,8 @@ export function heroGeometry(
     pos[k * 3 + 2] = z - stored.getInt16(k * 6 + 4, true) * unit;
     (palette[colours.getUint8(k)] ?? palette[0]!).toArray(tint, k * 3);
   }
+  if (!pos.every((value, i) => Math.abs(value - [x, 0, z][i % 3]!) < HERO_REACH))
+    throw new Error('a point far off');
   const idx = readIndices(base64View(landmark.idx), landmark.i32 === true);
   const geo = new BufferGeometry();
   geo.setAttribute('position', new BufferAttribute(pos, 3));
@@ -185,6 +188,9 @@ export function heroGeometry(
   geo.computeVertexNormals();
   return { geo, x, y: landY + landmark.top / 10, z, pos, idx };
 }
+
+/** No landmark's model is larger, not even the longest mole, metres. */
+const HERO_REACH = 5000;
 
 const NODE_AND_NEIGHBOURS = [
   [0, 0],

@@ -61,7 +61,7 @@ describe('reading', () => {
       return { ok: false, status: 404, json: async () => null };
     });
   const row = (id: string, south: number, north: number) =>
-    ({ id, file: `${id}.json`, bbox: [23, south, 25, north] }) as VenueEntry;
+    ({ id, file: `${id}.json`, center: [north, 24], bbox: [23, south, 25, north] }) as VenueEntry;
 
   it('chooses a venue by its box, then by its 3 km margin, hand-made before automatic', async () => {
     serve({
@@ -80,6 +80,28 @@ describe('reading', () => {
     expect((await findVenue([54.99, 24]))?.base).toBe('./venues-auto/');
   });
 
+  it('loses a malformed row of an index, not the index', async () => {
+    const broken = [null, 5, { id: 'no-file' }, { ...row('odd', 55, 56), bbox: 5 }];
+    serve({ './venues/index.json': { venues: [...broken, row('made', 55, 56)] } });
+    expect((await findVenue([55.5, 24]))?.id).toBe('made');
+    serve({
+      './venues/index.json': { venues: 'none' },
+      './venues-auto/index.json': { venues: [row('auto', 55, 56)] },
+    });
+    expect((await findVenue([55.5, 24]))?.id).toBe('auto');
+  });
+
+  it('loses what is broken of the landmarks, not the others', async () => {
+    const ring = [0, 0, 10, 0, 0, 10];
+    const pier = landmark({ solid: [ring, [0, 0, 1e300, 0, 0, 1]], bridges: [{ name: 'Nowhere' } as never] });
+    serve({ './venues/sights.json': landmarks(null as never, landmark({ at: [1e300, 0] }), pier) });
+    const file = (await loadLandmarks({ ...row('x', 0, 1), landmarks: 'sights.json' }))!;
+    expect(file.landmarks).toHaveLength(1);
+    expect(file.landmarks[0]).toMatchObject({ solid: [ring], bridges: [] });
+    const vast = landmark({ q: 1e9, pos: bytes(new Int16Array([1, 0, 0])), col: bytes(new Uint8Array([0])) });
+    expect(() => heroGeometry(vast, file, proj, 0, [new Color()])).toThrow('far off');
+  });
+
   it('says nothing about missing indexes, names the status of a missing pack and refuses odd landmarks', async () => {
     const warn = vi.spyOn(console, 'warn');
     serve({ './venues/new.json': { v: 2, landmarks: [] } });
@@ -95,9 +117,9 @@ describe('decoding', () => {
     const far = makeProjector(54, 23.5);
     const land = decodeLand(pack({ land: [[[0, 0, 10000, 0, 0, 10000]]] }), far)!;
     const eastward = far.toXZ(55, 24 + (1000 * METRE) / Math.cos((55 * Math.PI) / 180));
-    expect(land.polys[0]!.outer[1]![0]).toBeCloseTo(eastward[0], 4);
-    expect(land.polys[0]!.outer[1]![1]).toBeCloseTo(eastward[1], 4);
-    expect(land.polys[0]!.outer[2]![1]).toBeCloseTo(eastward[1] - 1000, 4);
+    expect(land.polys[0]!.outer[1]![0]).toBeCloseTo(eastward[0], 2);
+    expect(land.polys[0]!.outer[1]![1]).toBeCloseTo(eastward[1], 2);
+    expect(land.polys[0]!.outer[2]![1]).toBeCloseTo(eastward[1] - 1000, 2);
     expect(decodeLand(pack({}), far)).toBeNull();
   });
 

@@ -1,5 +1,6 @@
 import type { Point } from '#base/outlines';
 import type { LandmarksFile, VenueBase, VenueEntry, VenuePack } from './format';
+import { isEntry, soundLandmarks, soundPack } from './sound';
 
 export { decodeObstacles } from '#base/obstacles';
 export type { Point, Ring, StepRing } from '#base/outlines';
@@ -16,7 +17,7 @@ export async function readIndex(base: VenueBase): Promise<VenueEntry[]> {
     const answer = await fetch(fileAddress(`${base}index.json`), { credentials: 'omit' });
     if (!answer.ok) return [];
     const index = (await answer.json()) as { venues?: VenueEntry[] };
-    return (index.venues ?? []).map((row) => ({ ...row, base }));
+    return (index.venues ?? []).filter(isEntry).map((row) => ({ ...row, base }));
   } catch {
     return [];
   }
@@ -40,7 +41,7 @@ export async function findVenue(center: Point): Promise<VenueEntry | null> {
 export async function loadPack(entry: VenueEntry): Promise<VenuePack> {
   const answer = await fetch(fileAddress((entry.base ?? './venues/') + entry.file), { credentials: 'omit' });
   if (!answer.ok) throw new Error(`venue pack: HTTP ${answer.status}`);
-  return (await answer.json()) as VenuePack;
+  return soundPack((await answer.json()) as VenuePack);
 }
 
 export async function loadLandmarks(entry: VenueEntry | null): Promise<LandmarksFile | null> {
@@ -49,8 +50,7 @@ export async function loadLandmarks(entry: VenueEntry | null): Promise<Landmarks
     const address = fileAddress((entry.base ?? './venues/') + entry.landmarks);
     const answer = await fetch(address, { credentials: 'omit' });
     if (!answer.ok) return null;
-    const file = (await answer.json()) as LandmarksFile;
-    return file.v === 1 && Array.isArray(file.landmarks) ? file : null;
+    return soundLandmarks((await answer.json()) as LandmarksFile);
   } catch (error) {
     console.warn('landmarks', error);
     return null;

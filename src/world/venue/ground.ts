@@ -1,4 +1,5 @@
 import { Color } from 'three';
+import { clamp, smooth } from '#base/numbers';
 import type { Point, Ring } from '#base/outlines';
 import type { Box } from './cells';
 import type { Relief } from './decode';
@@ -66,6 +67,15 @@ export class Ground {
     this.nodes = new Float32Array((this.columns + 1) * (this.rows + 1) * VALUES);
   }
 
+  /** The grid's lines, so that everything cut along one is cut at the very same place. */
+  x(column: number): number {
+    return this.west + column * this.cellX;
+  }
+
+  z(row: number): number {
+    return this.north + row * this.cellZ;
+  }
+
   /** Metres above the land's level; 0 outside the box. */
   height = (x: number, z: number): number => {
     const gx = (x - this.west) / this.cellX;
@@ -75,8 +85,8 @@ export class Ground {
   };
 
   at(x: number, z: number, result: GroundSample): GroundSample {
-    const gx = Math.max(0, Math.min(this.columns, (x - this.west) / this.cellX));
-    const gz = Math.max(0, Math.min(this.rows, (z - this.north) / this.cellZ));
+    const gx = clamp((x - this.west) / this.cellX, 0, this.columns);
+    const gz = clamp((z - this.north) / this.cellZ, 0, this.rows);
     const column = Math.min(this.columns - 1, Math.floor(gx));
     const row = Math.min(this.rows - 1, Math.floor(gz));
     const east = gx - column;
@@ -136,19 +146,19 @@ export class Ground {
     const colour = new Color();
     for (let row = 0; row <= this.rows; row++) {
       for (let column = 0; column <= this.columns; column++) {
-        const i = Math.max(0, Math.min(nx - 1, (firstColumn + column) * stride));
-        const j = Math.max(0, Math.min(ny - 1, -(firstRow + row) * stride));
-        const x = this.west + column * this.cellX;
-        const z = this.north + row * this.cellZ;
-        const toEdge = Math.min(x - box[0], box[2] - x, z - box[1], box[3] - z) / EDGE_FADE;
-        const inner = Math.max(0, Math.min(1, toEdge));
-        const share = inner * inner * (3 - 2 * inner);
+        const i = (firstColumn + column) * stride;
+        const j = -(firstRow + row) * stride;
+        // The relief need not reach over the whole box; beyond it the land is level.
+        const k = i >= 0 && j >= 0 && i < nx && j < ny ? j * nx + i : -1;
+        const x = this.x(column);
+        const z = this.z(row);
+        const share = smooth(0, EDGE_FADE, Math.min(x - box[0], box[2] - x, z - box[1], box[3] - z));
         const offset = this.offset(column, row);
-        const found = cls?.[j * nx + i];
+        const found = cls?.[k];
         // A node in the water takes the cover of the shore beside it.
         const cover = found ? classes[found - 1] : relief.classAt(...relief.node(i, j));
         colour.copy(LAND_COLOUR).lerp(COVER_COL[cover ?? ''] ?? LAND_COLOUR, share);
-        this.nodes[offset] = h[j * nx + i]! * share;
+        this.nodes[offset] = (h[k] ?? 0) * share;
         colour.toArray(this.nodes, offset + 4);
       }
       yield;
@@ -173,9 +183,7 @@ export class Ground {
 
   private writeNormals(): void {
     const heightAt = (column: number, row: number) =>
-      this.nodes[
-        this.offset(Math.max(0, Math.min(this.columns, column)), Math.max(0, Math.min(this.rows, row)))
-      ]!;
+      this.nodes[this.offset(clamp(column, 0, this.columns), clamp(row, 0, this.rows))]!;
     for (let row = 0; row <= this.rows; row++) {
       for (let column = 0; column <= this.columns; column++) {
         const x = (heightAt(column - 1, row) - heightAt(column + 1, row)) / (2 * this.cellX);

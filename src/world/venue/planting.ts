@@ -4,8 +4,10 @@ import {
   type Color,
   InstancedBufferAttribute,
   InstancedMesh,
+  type InterleavedBufferAttribute,
   type Matrix4,
   MeshLambertMaterial,
+  Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { makeDraws } from './draws';
@@ -40,6 +42,10 @@ const SIDES = 5;
 const SHADE = { foot: 0.6, top: 1.7 };
 /** Crowns are no turned wood: every point is moved by up to this share of the radius. */
 const UNEVEN = 0.16;
+
+/** Leaves and needles catch light from above wherever they grow, so normals lean up by this much; seen from the
+ *  sky, steep crowns would be nearly black. Trees are stretched upward, which takes most of it away again. */
+const LIFT = 3;
 
 /** What stands around a grove's middle: its place in crown radii, its size and its form. */
 const GROVE: { x: number; z: number; width: number; height: number; crown: Crown }[] = [
@@ -89,7 +95,18 @@ function crownShape({ outline, tint }: Crown): BufferGeometry {
   shape.setAttribute('color', new BufferAttribute(new Float32Array(colours), 3));
   shape.setIndex(faces);
   shape.computeVertexNormals();
+  liftNormals(shape.getAttribute('normal'));
   return shape;
+}
+
+function liftNormals(normals: BufferAttribute | InterleavedBufferAttribute): void {
+  const normal = new Vector3();
+  for (let i = 0; i < normals.count; i++) {
+    normal.fromBufferAttribute(normals, i);
+    normal.y += LIFT;
+    normal.normalize();
+    normals.setXYZ(i, normal.x, normal.y, normal.z);
+  }
 }
 
 /** Gathers where instances of one shape stand, and in what colour. */

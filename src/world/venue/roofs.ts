@@ -55,7 +55,9 @@ export function addPitchedRoof(
     const outX = (from[0] + to[0]) / 2 - cx;
     const outZ = (from[1] + to[1]) / 2 - cz;
     const out = Math.hypot(outX, outZ) || 1;
-    const colour = distanceToLine(ridgeA, from, to) < GABLE_TOLERANCE ? wallColour : roofColour;
+    // Where only one end of the ridge stands over the wall, the face between them is a sloping one.
+    const offWall = Math.max(distanceToLine(ridgeA, from, to), distanceToLine(ridgeD, from, to));
+    const colour = offWall < GABLE_TOLERANCE ? wallColour : roofColour;
     if (Math.hypot(ridgeA[0] - ridgeD[0], ridgeA[2] - ridgeD[2]) < APEX_TOLERANCE) {
       facets.add(a, d, ridgeA, outX / out, 0.5, outZ / out, colour);
     } else {

@@ -1,4 +1,5 @@
 import { BufferAttribute, BufferGeometry, Color, type Mesh } from 'three';
+import { clamp } from '#base/numbers';
 import type { Point, Ring } from '#base/outlines';
 import type { Box } from './cells';
 import type { PackLand } from './decode';
@@ -21,56 +22,86 @@ export function* terrainSteps(
   isWater: (x: number, z: number) => boolean,
 ): Steps<Mesh | null> {
   const surface = new Surface(ground);
-  const hasShore = shoreCells(land, ground);
+  const seams = new Seams(ground, shoreCells(land, ground));
   yield;
-  yield* addWholeCells(surface, ground, hasShore, isWater);
   for (const { outer, holes } of land.polys) {
     const { points, faces } = triangulate(outer, holes);
     yield;
     for (let i = 0; i < faces.length; i += 3) {
       const triangle = [points[faces[i]!]!, points[faces[i + 1]!]!, points[faces[i + 2]!]!];
-      addShoreParts(surface, ground, hasShore, triangle);
+      addShoreParts(surface, ground, seams, triangle);
       yield;
     }
     for (const ring of [outer, ...holes]) addBank(surface, ground.fitted(ring), land.box);
     yield;
   }
+  yield* addWholeCells(surface, ground, seams, land.box, isWater);
   return surface.mesh();
 }
 
 function shoreCells({ polys }: PackLand, { west, north, cellX, cellZ, columns, rows }: Ground): Uint8Array {
   const hasShore = new Uint8Array(columns * rows);
-  const clampTo = (limit: number, value: number) => Math.max(0, Math.min(limit - 1, Math.floor(value)));
+  const cellOf = (distance: number, size: number, count: number) =>
+    clamp(Math.floor(distance / size), 0, count - 1);
   for (const ring of polys.flatMap(({ outer, holes }) => [outer, ...holes])) {
     ring.forEach(([ax, az], i) => {
       const [bx, bz] = ring[(i + 1) % ring.length]!;
-      const lastColumn = clampTo(columns, (Math.max(ax, bx) - west) / cellX);
-      const lastRow = clampTo(rows, (Math.max(az, bz) - north) / cellZ);
-      for (let row = clampTo(rows, (Math.min(az, bz) - north) / cellZ); row <= lastRow; row++) {
-        const first = clampTo(columns, (Math.min(ax, bx) - west) / cellX);
-        hasShore.fill(1, row * columns + first, row * columns + lastColumn + 1);
+      const firstColumn = cellOf(Math.min(ax, bx) - west, cellX, columns);
+      const lastColumn = cellOf(Math.max(ax, bx) - west, cellX, columns);
+      const lastRow = cellOf(Math.max(az, bz) - north, cellZ, rows);
+      for (let row = cellOf(Math.min(az, bz) - north, cellZ, rows); row <= lastRow; row++) {
+        hasShore.fill(1, row * columns + firstColumn, row * columns + lastColumn + 1);
       }
     });
   }
   return hasShore;
 }
 
+/** What a triangle of land has in the cells with a shore. */
+function addShoreParts(surface: Surface, ground: Ground, seams: Seams, triangle: Ring): void {
+  const { west, north, cellX, cellZ, columns, rows } = ground;
+  const [lowZ, highZ] = extent(triangle, 1);
+  const lastRow = Math.min(rows - 1, Math.floor((highZ - north) / cellZ));
+  for (let row = Math.max(0, Math.floor((lowZ - north) / cellZ)); row <= lastRow; row++) {
+    const strip = cut(cut(triangle, 1, 1, ground.z(row)), 1, -1, ground.z(row + 1));
+    if (strip.length < 3) continue;
+    const [lowX, highX] = extent(strip, 0);
+    const lastColumn = Math.min(columns - 1, Math.floor((highX - west) / cellX));
+    for (let column = Math.max(0, Math.floor((lowX - west) / cellX)); column <= lastColumn; column++) {
+      if (!seams.hasShore(column, row)) continue;
+      const part = cut(cut(strip, 0, 1, ground.x(column)), 0, -1, ground.x(column + 1));
+      surface.fan(part);
+      seams.note(column, row, part);
+    }
+  }
+}
+
 function* addWholeCells(
   surface: Surface,
-  { west, north, cellX, cellZ, columns, rows }: Ground,
-  hasShore: Uint8Array,
+  ground: Ground,
+  seams: Seams,
+  [x0, z0, x1, z1]: Box,
   isWater: (x: number, z: number) => boolean,
 ): Steps<void> {
+  const { columns, rows } = ground;
   const nodes = new Int32Array((columns + 1) * (rows + 1)).fill(-1);
   const node = (column: number, row: number): number => {
     const k = row * (columns + 1) + column;
-    if (nodes[k] === -1) nodes[k] = surface.point(west + column * cellX, north + row * cellZ);
+    if (nodes[k] === -1) nodes[k] = surface.point(ground.x(column), ground.z(row));
     return nodes[k]!;
   };
   for (let row = 0; row < rows; row++) {
     for (let column = 0; column < columns; column++) {
-      if (hasShore[row * columns + column]) continue;
-      if (isWater(west + (column + 0.5) * cellX, north + (row + 0.5) * cellZ)) continue;
+      if (seams.hasShore(column, row)) continue;
+      // The outermost cells reach over the box's edge, where the venue knows no land from water.
+      const x = clamp(ground.x(column + 0.5), x0, x1);
+      const z = clamp(ground.z(row + 0.5), z0, z1);
+      if (isWater(x, z)) continue;
+      const border = seams.border(column, row);
+      if (border) {
+        surface.fan([[ground.x(column + 0.5), ground.z(row + 0.5)], ...border, border[0]!]);
+        continue;
+      }
       const northEast = node(column + 1, row);
       const southWest = node(column, row + 1);
       surface.face(node(column, row), southWest, northEast);
@@ -80,22 +111,53 @@ function* addWholeCells(
   }
 }
 
-/** What a triangle of land has in the cells with a shore. */
-function addShoreParts(surface: Surface, ground: Ground, hasShore: Uint8Array, triangle: Ring): void {
-  const { west, north, cellX, cellZ, columns, rows } = ground;
-  const [lowZ, highZ] = extent(triangle, 1);
-  const lastRow = Math.min(rows - 1, Math.floor((highZ - north) / cellZ));
-  for (let row = Math.max(0, Math.floor((lowZ - north) / cellZ)); row <= lastRow; row++) {
-    const z = north + row * cellZ;
-    const strip = cut(cut(triangle, 1, 1, z), 1, -1, z + cellZ);
-    if (strip.length < 3) continue;
-    const [lowX, highX] = extent(strip, 0);
-    const lastColumn = Math.min(columns - 1, Math.floor((highX - west) / cellX));
-    for (let column = Math.max(0, Math.floor((lowX - west) / cellX)); column <= lastColumn; column++) {
-      if (!hasShore[row * columns + column]) continue;
-      const x = west + column * cellX;
-      surface.fan(cut(cut(strip, 0, 1, x), 0, -1, x + cellX));
+/** Where whole cells meet cut ones. The cut ones have further points along the common edge, and unless the
+ *  whole ones have them too, the water glints through hairline gaps between the two. */
+class Seams {
+  private readonly points = new Map<number, Ring>();
+
+  constructor(
+    private readonly ground: Ground,
+    private readonly shore: Uint8Array,
+  ) {}
+
+  hasShore(column: number, row: number): boolean {
+    return this.shore[row * this.ground.columns + column] === 1;
+  }
+
+  /** Remembers a cut cell's part for the whole cells beside it. */
+  note(column: number, row: number, part: Ring): void {
+    const { ground } = this;
+    const [west, east] = [ground.x(column), ground.x(column + 1)];
+    const [north, south] = [ground.z(row), ground.z(row + 1)];
+    for (const point of part) {
+      if (point[0] === west) this.add(column - 1, row, point);
+      if (point[0] === east) this.add(column + 1, row, point);
+      if (point[1] === north) this.add(column, row - 1, point);
+      if (point[1] === south) this.add(column, row + 1, point);
     }
+  }
+
+  /** A whole cell's outline with all points on it, facing up; none for a cell among whole ones. */
+  border(column: number, row: number): Ring | undefined {
+    const { ground } = this;
+    const points = this.points.get(row * ground.columns + column);
+    if (!points) return undefined;
+    for (const east of [0, 1]) {
+      for (const south of [0, 1]) points.push([ground.x(column + east), ground.z(row + south)]);
+    }
+    const [x, z] = [ground.x(column + 0.5), ground.z(row + 0.5)];
+    const angle = (point: Point) => Math.atan2(point[1] - z, point[0] - x);
+    return points.sort((a, b) => angle(b) - angle(a));
+  }
+
+  private add(column: number, row: number, point: Point): void {
+    const { columns, rows } = this.ground;
+    if (column < 0 || row < 0 || column >= columns || row >= rows || this.hasShore(column, row)) return;
+    const cell = row * columns + column;
+    const points = this.points.get(cell);
+    if (!points) this.points.set(cell, [point]);
+    else if (!points.some(([x, z]) => x === point[0] && z === point[1])) points.push(point);
   }
 }
 

@@ -1,8 +1,8 @@
 import { InstancedMesh, Matrix4, type Mesh, Raycaster, Scene, Vector3 } from 'three';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
 import type { VenueEntry, VenuePack } from './format';
-import { buildVenue, type VenueSummary } from './venue';
+import { buildVenue, LAND_Y, type VenueSummary } from './venue';
 
 const CENTER: [number, number] = [55, 24];
 const proj = makeProjector(...CENTER);
@@ -150,6 +150,82 @@ it('goes on without what cannot be read or built', async () => {
   expect(trees(bare).length).toBeGreaterThan(300);
 
   await expect(build({ land: [5] as never })).rejects.toThrow();
+});
+
+describe('a pack with something absurd in it', () => {
+  const [house] = pack.b;
+  const houseAt = (...ring: unknown[]) => [0, 60, 0, 0, 0, -1, -1, -1, [ring]];
+  const { land, height } = pack;
+  const FAR = 1e300;
+  const whole = { exactShore: true, relief: true };
+  it.each<[string, object, object]>([
+    [
+      'buildings',
+      { b: [null, houseAt(), houseAt(0, 0, FAR, 0, 0, 9), houseAt(0, 0, 9e5, 0, 0, 9), house] },
+      whole,
+    ],
+    ['land', { land: [5, [[0, 0, FAR, 0, 0, 9]], [...land![0]!, 'hole'], ...land!] }, whole],
+    ['cover', { height: { ...height, cover: { classes: ['field'], rle: [7] } } }, whole],
+    ['a dense grid', { height: { ...height, step: 1e-6 } }, { exactShore: true, relief: false }],
+    [
+      'a height',
+      { height: { ...height, h: [FAR, ...height!.h.slice(1)] } },
+      { exactShore: true, relief: false },
+    ],
+    ['no list of land', { land: 'all' }, { exactShore: false, relief: false }],
+    ['a box', { bbox: [-FAR, south, FAR, north] }, { exactShore: false, relief: false }],
+  ])('keeps its town: %s', async (_, parts, left) => {
+    vi.stubGlobal('fetch', async () => Response.json({ ...pack, ...parts }));
+    const venue = await buildVenue(noOutline, proj, new Scene(), CENTER, { entry });
+    expect(venue).toMatchObject({ ...left, buildings: { buildings: 1, dropped: 0 } });
+  });
+});
+
+/** 2 km of sea with a tilted island, in a box that is a hair wider than its height grid. */
+const islet = {
+  bbox: [west - 1e-7, south - 1e-7, east + 1e-7, north + 1e-7],
+  b: [],
+  land: [[[-4100, -1300, 5000, -2100, 3300, 4200, -4700, 3900]]],
+} as unknown as Partial<VenuePack>;
+
+it('closes the ground without gaps between its whole cells and those cut along the shore', async () => {
+  const venue = await build(islet);
+  const relief = venue.group.getObjectByName('relief') as Mesh;
+  const { position } = relief.geometry.attributes;
+  const index = relief.geometry.index!.array;
+  const open = new Map<string, [x: number, z: number]>();
+  for (let i = 0; i < index.length; i += 3) {
+    const corners = [0, 1, 2].map((k) => new Vector3().fromBufferAttribute(position!, index[i + k]!));
+    if (corners.some(({ y }) => y < LAND_Y - 0.01)) continue;
+    const [a, b, c] = corners.map(({ x, z }) => `${x.toFixed(2)},${z.toFixed(2)}`);
+    if (a === b || b === c || c === a) continue;
+    corners.forEach((from, k) => {
+      const to = corners[(k + 1) % 3]!;
+      const ends = [[a, b, c][k], [a, b, c][(k + 1) % 3]].sort().join(' ');
+      if (!open.delete(ends)) open.set(ends, [(from.x + to.x) / 2, (from.z + to.z) / 2]);
+    });
+  }
+  const isInland = ([x, z]: [number, number]) =>
+    [-1, 1].every((d) => !venue.isWater(x + d, z) && !venue.isWater(x, z + d));
+  expect(open.size).toBeGreaterThan(20);
+  expect([...open.values()].filter(isInland)).toEqual([]);
+});
+
+it('draws no land along the edge of a box out at sea', async () => {
+  const venue = await build(islet);
+  expect(
+    [-1030, -1010, 1010, 1030].filter((far) => hasLand(venue, far, 5) || hasLand(venue, 5, far)),
+  ).toEqual([]);
+});
+
+it('keeps land level where the height grid does not reach', async () => {
+  const h = Array.from({ length: NODES * 21 }, (_, k) => (k ? 0 : 300));
+  const venue = await build({ b: [], height: { ...pack.height!, ny: 21, h } });
+  const relief = venue.group.getObjectByName('relief') as Mesh;
+  const heightAt = (x: number, z: number) =>
+    new Raycaster(new Vector3(x, 500, z), new Vector3(0, -1, 0)).intersectObject(relief)[0]!.point.y - LAND_Y;
+  expect(heightAt(-420, 420)).toBeGreaterThan(5);
+  expect(heightAt(-420, -420)).toBeCloseTo(0);
 });
 
 it('leaves nothing in the scene once released', async () => {
