@@ -36,6 +36,8 @@ export interface Component extends FrameSteps {
   liveChanged?(): void;
   /** Another viewer signed in, or may do other things now. */
   rightsChanged?(): void;
+  /** Sailing begins or ends elsewhere now: what was read of the session holds no more. */
+  cutsChanged?(): void;
   /** A live session's minute is over: what is read of it can be read again. */
   minutePassed?(): void;
 
@@ -43,6 +45,8 @@ export interface Component extends FrameSteps {
   boatPicked?(id: string): void;
   /** The viewer asked for all about a boat. */
   boatOpened?(id: string): void;
+  /** What else there is to show of a boat on its card, in elements that their maker keeps up to date. */
+  cardRows?(id: string): Element[];
   /** The viewer asked for the list of sessions. */
   sessionsAsked?(): void;
   /** What else than boats can be tapped in the 3D picture. */

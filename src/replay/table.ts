@@ -1,4 +1,5 @@
 import { makeSignIn } from './account/signin';
+import { makeBarsSwitch } from './bars/switch';
 import { makeActivity } from './boats/activity';
 import { explainOtherBoat } from './boats/askedboat';
 import { makeHidden } from './boats/hidden';
@@ -42,6 +43,7 @@ const TABLE: Readonly<Record<string, Make>> = {
   'top bar': makeTopBar,
   'room for sheets': makeSheetShift,
   'hidden boats': makeHidden,
+  'bars switch': makeBarsSwitch,
   activity: makeActivity,
   venue: makeVenue,
   jolts: makeJolts,
@@ -57,8 +59,11 @@ const TABLE: Readonly<Record<string, Make>> = {
 
 /** What can wait until the first picture stands: its script is fetched by then. */
 const LATER: Readonly<Record<string, () => Promise<Make>>> = {
+  editing: () => import('./editing/component').then((m) => m.makeEditing),
+  bars: () => import('./bars/component').then((m) => m.makeBars),
+  boats: () => import('./boatsheet/component').then((m) => m.makeBoatSheet),
   account: () => import('./account/component').then((m) => m.makeAccount),
-  // editing, sessions, boats, settings, wind, photos, sound: one line each
+  // sessions, settings, wind, photos, sound: one line each
 };
 
 export function makeComponents(page: ReplayPage): void {

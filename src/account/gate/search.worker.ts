@@ -1,0 +1,3 @@
+import { solveRange } from './search';
+
+self.onmessage = ({ data }: MessageEvent<string>) => self.postMessage(solveRange(data));
