@@ -1,4 +1,4 @@
-import { DT } from '#race/sim/race';
+import { DT } from '#race/sim/constants';
 import type { Figure } from '../tools/bench';
 import { type Heat, startRace } from '../tools/regatta/sail';
 

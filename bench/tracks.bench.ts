@@ -113,7 +113,7 @@ function heapBytes(): number {
 }
 
 function median(values: number[]): number {
-  return values.toSorted((a, b) => a - b)[values.length >> 1]!;
+  return [...values].sort((a, b) => a - b)[values.length >> 1]!;
 }
 
 function count(value: number): string {

@@ -61,9 +61,11 @@ const TABLE: Readonly<Record<string, Make>> = {
 const LATER: Readonly<Record<string, () => Promise<Make>>> = {
   editing: () => import('./editing/component').then((m) => m.makeEditing),
   bars: () => import('./bars/component').then((m) => m.makeBars),
+  photos: () => import('./photos/component').then((m) => m.makePhotos),
   boats: () => import('./boatsheet/component').then((m) => m.makeBoatSheet),
   account: () => import('./account/component').then((m) => m.makeAccount),
-  // sessions, settings, wind, photos, sound: one line each
+  settings: () => import('./settings/component').then((m) => m.makeSettings),
+  // sessions, wind, sound: one line each
 };
 
 export function makeComponents(page: ReplayPage): void {

@@ -12,5 +12,5 @@ export function makeActivity(page: ReplayPage): Component {
     page.components.tell('activityCame');
   };
   void read(false);
-  return { minutePassed: () => void read(true) };
+  return { minutePassed: () => void read(true), cutsChanged: () => void read(true) };
 }

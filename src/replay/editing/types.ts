@@ -45,10 +45,19 @@ export interface Cuts {
   canStart(): boolean;
   startHere(id?: string): Promise<void>;
   resetStart(id?: string): Promise<void>;
+  /** The moments to mark on the timeline: the session's own cuts and those of the viewer's boat. They change with
+   *  `cutsChanged`, `rightsChanged` and `myBoatChanged`. */
+  notches(): number[];
+}
+
+/** Takes hand-set values back from a moment on; null for the whole session. */
+export interface ManualWindRemoval {
+  clear: ('wind' | 'current')[];
+  from_ms: number | null;
 }
 
 export interface WindEditing {
-  save(body: ManualWindBody): Promise<Saved>;
+  save(body: ManualWindBody | ManualWindRemoval): Promise<Saved>;
   undo(): Promise<Saved>;
   canUndo(): boolean;
 }

@@ -1,4 +1,4 @@
-import { readStored } from '#base/storage';
+import { readStored, writeStored } from '#base/storage';
 import { layersFromAddress, validLayers } from '#views/layers/choice';
 import type { TailLength } from '#views/tails';
 
@@ -49,9 +49,14 @@ export function readPrefs(get: (key: string) => string): Prefs {
     labels: choose('labels'),
     rings: choose('rings'),
     marks: choose('marks'),
-    names: choose('names'),
     layers: layersFromAddress(get('layers')) ?? (validLayers(stored.layers) ? stored.layers : 'auto'),
+    names: choose('names'),
   };
+}
+
+/** False when this browser keeps nothing. */
+export function savePrefs(prefs: Prefs): boolean {
+  return writeStored(STORAGE_KEY, JSON.stringify(prefs));
 }
 
 function storedPrefs(): Partial<Record<keyof Prefs, unknown>> {

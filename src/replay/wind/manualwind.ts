@@ -18,9 +18,17 @@ export function makeManualWind(page: ReplayPage): void {
 }
 
 /** Without an answer the stations' wind stays. */
-export async function readManualWind({ api, weather, manualWind }: ReplayPage): Promise<void> {
-  const answer = await api.json<Answer>('/wind-manual', { cache: false }).catch(() => null);
-  if (!Array.isArray(answer?.entries)) return;
+export async function readManualWind(page: ReplayPage): Promise<boolean> {
+  const held = page.weather.manual;
+  const answer = await page.api.json<Answer>('/wind-manual', { cache: false }).catch(() => null);
+  // An editor's change was answered meanwhile: this one may not know it yet.
+  return page.weather.manual === held && takeManualWind(page, answer);
+}
+
+/** Takes the service's list over; false where the answer has none. */
+export function takeManualWind({ weather, manualWind }: ReplayPage, answer: Answer | null): boolean {
+  if (!Array.isArray(answer?.entries)) return false;
   weather.setManual(answer.entries);
   manualWind.canUndo = answer.can_undo === true;
+  return true;
 }

@@ -1,0 +1,40 @@
+import { byId } from '../chrome/elements';
+import type { Component } from '../component';
+import type { ReplayPage } from '../page';
+import { Photos } from './photos';
+
+declare module '../page' {
+  interface ReplayPage {
+    photos?: Photos;
+  }
+}
+
+export function makePhotos(page: ReplayPage): Component {
+  const { api, my, timeline, fleet, view, clock } = page;
+  const photos = new Photos({
+    api,
+    boat: my,
+    meta: timeline,
+    fleet,
+    scene: view.scene,
+    strip: byId('strip'),
+    onJump: (t) => timeline.seekTo(t),
+  });
+  page.photos = photos;
+  const relang = () => photos.relang();
+  window.addEventListener('tf-change', relang);
+  return {
+    draw({ isMap, camera, now }) {
+      if (!isMap) photos.update(clock.t, camera, now);
+    },
+    modeChanged: () => photos.hide(),
+    myBoatChanged: () => photos.setBoat(page.my),
+    relang,
+    pickTargets: () => photos.pickTargets(),
+    pickObject(object) {
+      const photo = photos.photoOf(object);
+      if (photo) photos.open(photo);
+      return !!photo;
+    },
+  };
+}

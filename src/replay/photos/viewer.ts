@@ -1,0 +1,52 @@
+import { make } from '#base/elements';
+import { t } from '#texts/lang';
+import { takeEscape } from '../chrome/escape';
+import { timeText } from '../chrome/times';
+import type { Photo } from './moments';
+
+/** One photo, as large as the window lets it be. */
+export class Viewer {
+  private readonly picture = make('img', { alt: '' });
+  private readonly caption = make('p');
+  private readonly closing = make('button', { type: 'button' });
+  private readonly element = make(
+    'div',
+    { id: 'photo', hidden: true, role: 'dialog', ariaModal: 'true' },
+    make('figure', {}, this.picture, this.caption),
+    this.closing,
+  );
+  private photo: Photo | null = null;
+  private giveBackEscape = () => {};
+
+  /** `boatName` is asked at each use. */
+  constructor(private readonly boatName: () => string) {
+    document.body.append(this.element);
+    this.closing.addEventListener('click', () => this.close());
+    this.element.addEventListener('click', ({ target }) => {
+      if (target !== this.picture && target !== this.caption) this.close();
+    });
+    this.write();
+  }
+
+  open(photo: Photo): void {
+    if (!this.photo) this.giveBackEscape = takeEscape(() => this.close());
+    this.photo = photo;
+    this.picture.src = photo.url;
+    this.element.hidden = false;
+    this.write();
+    this.closing.focus();
+  }
+
+  close(): void {
+    this.photo = null;
+    this.element.hidden = true;
+    this.giveBackEscape();
+  }
+
+  write(): void {
+    this.element.ariaLabel = t('Photo');
+    this.closing.textContent = t('Close');
+    if (this.photo)
+      this.caption.textContent = `${this.boatName()} · ${timeText(this.photo.t, { sec: true })}`;
+  }
+}

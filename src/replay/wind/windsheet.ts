@@ -1,0 +1,178 @@
+import type { Units } from '#base/units';
+import type { Api } from '#session/api';
+import type { PlaybackClock } from '#session/types';
+import type { Weather } from '#session/weather';
+import { buildBody, type ManualWindForm, manualAt, needsScopeChoice } from '#session/windmanual';
+import { t } from '#texts/lang';
+import { setText } from '../chrome/elements';
+import { choiceBox } from '../chrome/popups';
+import { timeText } from '../chrome/times';
+import type { ManualWindRemoval, Saved, WindEditing } from '../editing/types';
+import { FleetWinds } from './fleetwind';
+import { type WindAct, windForm } from './windform';
+import { windInfo } from './windinfo';
+import './windsheet.css';
+
+/** The editor's side; the service has the last word on who may. */
+export interface WindSheetEditing extends WindEditing {
+  can(): boolean;
+  /** The session's start, epoch ms. */
+  start(): number;
+}
+
+export interface WindSheetOptions {
+  /** The sheet's content, empty. */
+  body: HTMLElement;
+  api: Pick<Api, 'json'>;
+  weather: Pick<Weather, 'windAt' | 'windState' | 'currentAt' | 'manual'>;
+  units(): Units;
+  clock: Readonly<PlaybackClock>;
+  /** None on a page that only shows. */
+  edit?: WindSheetEditing | null;
+}
+
+const CHECK_MS = 400;
+const FORBIDDEN = 403;
+
+/** Explains the wind on show, and lets an editor set it by hand. */
+export class WindSheet {
+  private isOpen = false;
+  private readonly info = document.createElement('div');
+  private readonly form = document.createElement('form');
+  private readonly status = document.createElement('p');
+  private readonly fleet: FleetWinds;
+  private shown = '';
+  private checkedAt = Number.NEGATIVE_INFINITY;
+  private busy = false;
+
+  constructor(private readonly options: WindSheetOptions) {
+    this.fleet = new FleetWinds(options.api);
+    this.info.id = 'wd-info';
+    this.form.id = 'wd-edit';
+    this.form.noValidate = true;
+    this.status.setAttribute('role', 'status');
+    options.body.append(this.info, this.form, this.status);
+    this.form.addEventListener('submit', (event) => {
+      event.preventDefault();
+      void this.act(event.submitter?.dataset.wd as WindAct);
+    });
+  }
+
+  /** The page shows or hides the sheet. */
+  setOpen(on: boolean): void {
+    this.isOpen = on;
+    if (!on) return;
+    this.say('');
+    this.relang();
+  }
+
+  relang(): void {
+    if (!this.isOpen) return;
+    this.render();
+    this.renderForm();
+  }
+
+  /** Every frame; `now` is the wall clock, ms. */
+  tick(now: number): void {
+    if (!this.isOpen || now - this.checkedAt < CHECK_MS) return;
+    this.checkedAt = now;
+    this.render();
+  }
+
+  /** Never while somebody may be typing: only on opening and after a change. */
+  renderForm(): void {
+    const { edit, weather, clock, units } = this.options;
+    this.form.hidden = !edit?.can();
+    if (!edit?.can()) return;
+    const { t: at } = clock;
+    this.form.innerHTML = windForm(manualAt(weather.manual, at), weather.windAt(at), edit.canUndo(), units());
+  }
+
+  async act(what: WindAct): Promise<void> {
+    const { edit } = this.options;
+    if (!edit?.can() || this.busy) return;
+    this.busy = true;
+    try {
+      const saved = await this.write(what, edit);
+      if (!saved) return;
+      this.say(saved.ok ? done(what) : refusal(saved));
+      this.render();
+      // What was typed stays where it can be sent again.
+      if (saved.ok) this.renderForm();
+    } finally {
+      this.busy = false;
+    }
+  }
+
+  private render(): void {
+    const { clock, weather, units } = this.options;
+    const { t: at } = clock;
+    const facts = {
+      at,
+      wind: weather.windAt(at),
+      isLoading: weather.windState(at) === 'loading',
+      current: weather.currentAt(at),
+      fleet: this.fleet.at(at),
+    };
+    const html = windInfo(facts, units());
+    if (html === this.shown) return;
+    this.shown = html;
+    this.info.innerHTML = html;
+  }
+
+  /** Null when nothing was sent. */
+  private async write(what: WindAct, edit: WindSheetEditing): Promise<Saved | null> {
+    const failed = { ok: false, status: 0 };
+    if (what === 'undo') return edit.undo().catch(() => failed);
+    const body = what === 'clear' ? removal() : this.typed();
+    if (!body) return null;
+    const { t: at } = this.options.clock;
+    if (needsScopeChoice(at, edit.start())) {
+      const scope = await askScope(what, at);
+      if (!scope) return null;
+      if (scope === 'from') body.from_ms = Math.round(at);
+    }
+    return edit.save(body).catch(() => failed);
+  }
+
+  private typed() {
+    const fields: ManualWindForm = Object.fromEntries(
+      [...this.form.querySelectorAll('input')].map(({ name, value }) => [name, value]),
+    );
+    const { body, error } = buildBody(fields, this.options.units().kind, null);
+    if (error === 'empty') this.say(t('Enter a wind or a current direction first.'));
+    if (error === 'speed') this.say(t('The speed must be a number.'));
+    if (error === 'dir') this.say(t('The direction must be a number of degrees.'));
+    return body;
+  }
+
+  private say(words: string): void {
+    setText(this.status, words);
+  }
+}
+
+function removal(): ManualWindRemoval {
+  return { clear: ['wind', 'current'], from_ms: null };
+}
+
+function askScope(what: WindAct, at: number): Promise<'all' | 'from' | null> {
+  const time = globalThis.TF?.time(at) ?? timeText(at);
+  return choiceBox({
+    title: what === 'save' ? t('Apply the wind and current to') : t('Remove the hand-set values for'),
+    body: [t('The session started more than 15 minutes before this moment.')],
+    options: [
+      { v: 'all', label: t('The whole session') },
+      { v: 'from', label: t('From {time} on', { time }) },
+    ],
+  });
+}
+
+function done(what: WindAct): string {
+  if (what === 'undo') return t('Undone.');
+  return what === 'clear' ? t('Removed.') : t('Saved.');
+}
+
+function refusal({ status }: Saved): string {
+  if (status !== FORBIDDEN) return t('Not saved. Try again.');
+  return t('You may not change this session (only its creator, a coach of its club or an admin).');
+}
