@@ -1,8 +1,8 @@
 import { HL, profile, SOLE_Y, soleHalf } from '#world/optimist/lines';
-import { MAST, SAIL, sailBelly, sailYZ } from '#world/optimist/sailplan';
+import { BESIDE_SPARS, LUFF_OVERLAP, MAST, SAIL, sailBelly, sailYZ } from '#world/optimist/sailplan';
 import type { Node } from './gltf';
 import { CLOTH, COLORS, MATERIALS } from './palette';
-import { clothNode, cutSail, type SailPlan, sewOn } from './sail';
+import { clothNode, cutSail, type SailPlan, sailPoint, sewOn } from './sail';
 import { mix, Shape, type Vec3 } from './shape';
 
 const SLICES = 9;
@@ -11,7 +11,10 @@ const TRANSOM = 0.02;
 const FILL = 0.65;
 
 const sail: SailPlan = {
-  flat: (u, v) => sailYZ(u, v),
+  flat(u, v) {
+    const [y, z] = sailYZ(u, v);
+    return [y, u === 0 ? z + LUFF_OVERLAP : z];
+  },
   belly: (u, v) => sailBelly(u, v, FILL),
   twist: 0.12,
   bands: [0.32, 0.62, 0.8],
@@ -25,6 +28,9 @@ const sail: SailPlan = {
 
 /** The children's pram dinghy with its spritsail; its near view is drawn from the same lines. */
 export function optimist(): Node[] {
+  const swinging = clothNode(cloth());
+  // It leans to leeward with the cloth's peak.
+  swinging.children!.push({ name: 'sprit', shape: sprit(), material: MATERIALS.fittings });
   return [
     { name: 'hull', shape: hull(), material: MATERIALS.hull },
     { name: 'deck', shape: fittings(), material: MATERIALS.fittings },
@@ -44,7 +50,7 @@ export function optimist(): Node[] {
     {
       name: 'sail',
       at: MAST,
-      children: [clothNode(cloth()), { name: 'boom', shape: spars(), material: MATERIALS.fittings }],
+      children: [swinging, { name: 'boom', shape: boom(), material: MATERIALS.fittings }],
     },
   ];
 }
@@ -172,23 +178,12 @@ function cloth(): Shape[] {
   return bands;
 }
 
-/** Boom and sprit, with the line that holds the sprit up. */
-function spars(): Shape {
+/** The boom, and the line that holds the sprit up. */
+function boom(): Shape {
   const shape = new Shape();
   shape.tube(COLORS.metal, [SAIL.BOOM_A, SAIL.BOOM_B], 0.017, { sides: 8 });
-  // In the middle, which the belly leaves to windward on either tack.
   const [, footY, footZ] = SAIL.SPRIT_FOOT;
-  const [, peakY, peakZ] = SAIL.PEAK;
-  shape.tube(
-    COLORS.metal,
-    [
-      [0, footY, footZ],
-      [0, peakY, peakZ],
-    ],
-    0.0125,
-    { sides: 6 },
-  );
-  shape.tube(
+  return shape.tube(
     COLORS.rope,
     [
       [0, footY, footZ],
@@ -197,7 +192,11 @@ function spars(): Shape {
     0.005,
     { sides: 3 },
   );
-  return shape;
+}
+
+function sprit(): Shape {
+  const peak = sailPoint(sail, 1, 1, -BESIDE_SPARS);
+  return new Shape().tube(COLORS.metal, [SAIL.SPRIT_FOOT, peak], 0.0125, { sides: 6 });
 }
 
 /** [u, v] points around a centre. */

@@ -80,7 +80,7 @@ export function cutSail(sail: SailPlan): Shape[] {
     ...(sail.window?.v ?? []),
   ]);
   const colorAt = (u: number, v: number): Color => {
-    const strip = strips.findLast((one) => Math.abs(v - one.v) < one.half && u > one.from);
+    const strip = strips.filter((one) => Math.abs(v - one.v) < one.half && u > one.from).at(-1);
     if (strip) return strip.color;
     const { window } = sail;
     if (window && isWithin(u, window.u) && isWithin(v, window.v)) return CLOTH.window;

@@ -12,6 +12,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JumpRecord, Pose, RosterEntry } from '#session/types';
 import type { View } from '../scene/scene';
 import { Fleet, type FleetBoat } from './boats';
+import { templateFor } from './models';
 import type { Splash } from './splash';
 
 const FRAME_S = 1 / 60;
@@ -220,6 +221,15 @@ test('a boat that changes its class is rebuilt in place, from the nearest model 
   expect(labels.children).toEqual([fleet.get('b')!.label, rebuilt.label]);
   expect(shared).not.toHaveBeenCalled();
   expect(await fleet.retype('unknown')).toBe(false);
+});
+
+test('a boat whose model fails takes another boat’s, never a mark’s', () => {
+  const [mark, keelboat] = [new Group(), new Group()];
+  const templates = new Map([['buoy', mark]]);
+  expect(templateFor('ilca', templates)).toBeUndefined();
+  templates.set('keelboat', keelboat);
+  expect(templateFor('ilca', templates)).toBe(keelboat);
+  expect(templateFor('buoy', templates)).toBe(mark);
 });
 
 test('a boat that joins twice at a time is built once', async () => {

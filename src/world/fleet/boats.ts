@@ -24,7 +24,7 @@ import {
 } from './types';
 
 export { screenBoxes } from './screenboxes';
-export { type FleetBoat, type FleetWind, HIGH, LOW, MID, type TrackSource } from './types';
+export type { FleetBoat, FleetWind, TrackSource } from './types';
 
 /** Every boat of a session or race, posed each frame from a track source. Await `load`, then call `update` once a
  *  frame and, in the 3D view, `updateLabels` after drawing. */

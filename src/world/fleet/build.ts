@@ -8,11 +8,10 @@ import {
   type MeshStandardMaterial,
   type Object3D,
   SphereGeometry,
-  Texture,
   Vector3,
 } from 'three';
 import type { RosterEntry } from '#session/types';
-import { makeMark } from '../mark/buoy3d';
+import { makeMark, releaseMark } from '../mark/buoy3d';
 import { withSkyFill } from '../optimist/skyfill';
 import { glowByDay } from './clothglow';
 import { makeLabel } from './labels';
@@ -127,13 +126,8 @@ export function releaseBoat(b: FleetBoat): void {
   b.hi?.sailGeom.dispose();
   b.mid?.sailGeom.dispose();
   if (b.sailMat) releasePrint(b.sailMat);
-  eachMesh(b.model, (mesh) => {
-    if (b.isMark) mesh.geometry.dispose();
-    for (const material of [mesh.material].flat()) {
-      if (b.isMark) releaseTextures(material);
-      material.dispose();
-    }
-  });
+  if (b.isMark) releaseMark(b.model);
+  else eachMesh(b.model, (mesh) => (mesh.material as Material).dispose());
 }
 
 /** The number at the end of a mark's name. */
@@ -223,8 +217,4 @@ function eachMesh(node: Object3D, visit: (mesh: Mesh) => void): void {
   node.traverse((part) => {
     if (part instanceof Mesh) visit(part);
   });
-}
-
-function releaseTextures(material: Material): void {
-  for (const value of Object.values(material)) if (value instanceof Texture) value.dispose();
 }

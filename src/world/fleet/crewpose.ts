@@ -23,8 +23,7 @@ const scratchOptions = {
   dt: 0,
   pitch: 0,
   yawRate: 0,
-  helmSide: 1,
-  want: null as number | null,
+  want: 0,
   win: null as CrossWindow | null,
 };
 
@@ -49,8 +48,7 @@ export function poseCrew(
   scratchOptions.dt = dt;
   scratchOptions.pitch = finite(b.pitch) * DEG;
   scratchOptions.yawRate = b.yawRate;
-  scratchOptions.helmSide = b.hs;
-  scratchOptions.want = b.wantSide === undefined ? null : b.wantSide * (b.wantMag ?? 0);
+  scratchOptions.want = b.wantSide ? b.wantSide * (b.wantMag ?? 0) : boom;
   scratchOptions.win = b.jolt?.flip && Number.isFinite(b.joltT) ? crossWindow(b.jolt, b.joltT) : null;
   poseOptimist(boat, boom, finite(b.heel) * DEG, felt, timeS, scratchOptions);
 }

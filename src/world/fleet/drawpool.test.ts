@@ -10,6 +10,7 @@ import {
 } from 'three';
 import { expect, test } from 'vitest';
 import { DrawPool } from './drawpool';
+import { FleetGroup } from './fleetgroup';
 
 const red = new Color('red');
 
@@ -73,4 +74,16 @@ test('a mesh is drawn where it is, in its own colour of the moment', () => {
   const mesh = batchesOf(pool)[0]!;
   expect(mesh.getMatrixAt(0, one.matrix.clone())).toEqual(hull.matrixWorld);
   expect(mesh.getColorAt(0, new Color())).toMatchObject({ r: 0, g: 1, b: 0 });
+});
+
+test('a mirrored mesh is in its place from the first picture on', () => {
+  const fleet = new FleetGroup();
+  const { boat: one, sail } = boat();
+  one.position.x = 5;
+  sail.scale.x = -1;
+  fleet.add(one);
+  fleet.pool.take(one);
+  fleet.updateMatrixWorld();
+  const batch = batchesOf(fleet.pool).find(({ matrixWorld }) => matrixWorld.determinant() < 0)!;
+  expect(batch.getMatrixAt(0, one.matrix.clone()).premultiply(batch.matrixWorld)).toEqual(sail.matrixWorld);
 });

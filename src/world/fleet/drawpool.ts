@@ -113,6 +113,8 @@ export class DrawPool extends Group {
       if (isMirrored) batch.mesh.applyMatrix4(MIRROR);
       this.batches.set(key, batch);
       this.add(batch.mesh);
+      // It may be drawn before the scene's matrices are next brought up to date.
+      batch.mesh.updateMatrixWorld();
     }
     member.batch = batch;
     member.instance = batch.add(mesh.geometry);

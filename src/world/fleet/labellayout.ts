@@ -91,6 +91,6 @@ function firstOverlap(area: ScreenBox, boxes: readonly ScreenBox[]): ScreenBox |
   return null;
 }
 
-function overlap(a: ScreenBox, b: ScreenBox): boolean {
+export function overlap(a: ScreenBox, b: ScreenBox): boolean {
   return a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
 }

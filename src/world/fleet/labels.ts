@@ -121,7 +121,7 @@ function aim(b: FleetBoat, camera: Camera, w: number, h: number, isMine: boolean
   const { spot } = b;
   spot.opacity = labelOpacityAt(distance, isMine);
   spot.key = isMine ? -1 : distance;
-  setSpot(spot, ((x + 1) / 2) * w, ((1 - y) / 2) * h, b.info.name, b.sfx);
+  setSpot(spot, ((x + 1) / 2) * w, ((1 - y) / 2) * h, b.info.name, b.sfx + (b.gapText ?? ''));
   return spot.opacity > LEAST_OPACITY.shown;
 }
 

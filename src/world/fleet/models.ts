@@ -1,6 +1,6 @@
 import { Group, Mesh, type Object3D } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
-import { MODELS } from '#session/roster';
+import { MODELS } from '#session/boattypes';
 import type { ModelKey } from '#session/types';
 import { makeHullLid } from '../scene/hulllid';
 
@@ -17,9 +17,12 @@ export async function loadTemplates(keys: Iterable<ModelKey>, templates: Templat
   });
 }
 
-/** A class's model, else the nearest there is. */
+/** A class's model, else the nearest there is; a mark's is empty and no help to a boat. */
 export function templateFor(key: ModelKey, templates: Templates): Object3D | undefined {
-  return templates.get(key) ?? templates.get('optimist') ?? templates.values().next().value;
+  const own = templates.get(key) ?? templates.get('optimist');
+  if (own) return own;
+  for (const [other, template] of templates) if (other !== 'buoy') return template;
+  return undefined;
 }
 
 async function loadModel(key: ModelKey): Promise<Object3D | null> {

@@ -1,8 +1,8 @@
 import { angDiff, wrap360 } from '#base/geo';
-import { clamp } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import { boomSideAt, boomWant } from '#session/jolts';
 import type { Pose } from '#session/types';
-import { LEAD_GYBE_S, LEAD_TACK_S } from '../optimist/shape';
+import { LEAD_GYBE_S, LEAD_TACK_S } from '../optimist/crossing';
 import type { FleetBoat, FleetWind } from './types';
 
 const DEG = Math.PI / 180;
@@ -23,8 +23,8 @@ const RULE = {
   startRad: 0.25,
 };
 
-/** The jib flogs below `from` and draws from `from + over` on. */
-const JIB = { from: 18, over: 8, ofBoom: 0.75 };
+/** The jib flogs below one apparent wind angle and draws fully from the other on. */
+const JIB = { flogs: 18, draws: 26, ofBoom: 0.75 };
 
 /** The cloth is full once the boom stands this far out, and never quite flat. */
 const CLOTH = { fullRad: 0.1, least: 0.15 };
@@ -38,7 +38,7 @@ export function trim(b: FleetBoat, wind: FleetWind | null, dt: number, timeS: nu
   const awa = windOver(b, wind);
   if (b.vane && awa !== null) b.vane.rotation.y = -awa * DEG;
   if (!b.sail) return;
-  if (b.s?.boom !== undefined) takeBoom(b, b.s, b.s.boom, awa);
+  if (b.s?.boom != null) takeBoom(b, b.s, b.s.boom, awa);
   else swingBoom(b, awa, dt, timeS);
   b.sail.rotation.y = b.boom;
   if (b.cloth) b.cloth.scale.x = fullness(b.boom);
@@ -66,7 +66,7 @@ export function apparentWind(
 
 /** The apparent wind angle, or null when nobody knows it; keeps the speed on the boat. */
 function windOver(b: FleetBoat, wind: FleetWind | null): number | null {
-  if (b.s?.awa !== undefined) {
+  if (b.s?.awa != null) {
     b.aws = b.s.aws;
     return b.s.awa;
   }
@@ -145,6 +145,5 @@ function swingJib(b: FleetBoat, awa: number | null, timeS: number): void {
 
 /** From 0, luffing, to 1, drawing. */
 export function jibDrawing(awa: number | null): number {
-  const share = clamp((Math.abs(awa ?? 90) - JIB.from) / JIB.over, 0, 1);
-  return share * share * (3 - 2 * share);
+  return smooth(JIB.flogs, JIB.draws, Math.abs(awa ?? 90));
 }

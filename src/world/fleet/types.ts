@@ -107,6 +107,8 @@ export interface FleetBoat {
   /** What stands after the name, and whether it is an old reading. */
   sfx: string;
   sfxStale: boolean;
+  /** How it lies to the leader, which stands there too. */
+  gapText?: string;
   spot: LabelSpot;
 }
 

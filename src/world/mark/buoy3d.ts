@@ -1,11 +1,8 @@
-import { Group } from 'three';
+import { Group, Mesh, type Object3D, Texture } from 'three';
 import { markMaterials } from './materials';
 import { addBody, MAST_Z, makeFlag, makeMarker, makePhone, makePropeller, THRUSTERS } from './parts';
 import { makeSensor } from './sensor';
 import type { MarkData, MarkModel } from './types';
-
-export { Mark } from './motion';
-export type { MarkModel } from './types';
 
 /** The wind sensor's height above the waterline, metres. */
 export const SENSOR_Y = 2.3;
@@ -17,8 +14,8 @@ export interface MarkOptions {
   lite?: boolean;
 }
 
-/** The robotic racing mark: +z bow, +y up, the origin at the waterline's centre. Whoever drops one releases its
- *  geometries, materials and textures. */
+/** The robotic racing mark: +z bow, +y up, the origin at the waterline's centre. Whoever drops one calls
+ *  `releaseMark`. */
 export function makeMark(
   number: number | string = 1,
   { holdText, lite = false }: MarkOptions = {},
@@ -51,4 +48,14 @@ export function makeMark(
     props,
   };
   return Object.assign(new Group().add(body), { userData: data });
+}
+
+/** Marks share nothing: frees all that one was made of. */
+export function releaseMark(mark: Object3D): void {
+  mark.traverse((part) => {
+    if (!(part instanceof Mesh)) return;
+    part.geometry.dispose();
+    for (const value of Object.values(part.material)) if (value instanceof Texture) value.dispose();
+    part.material.dispose();
+  });
 }

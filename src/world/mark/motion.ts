@@ -1,4 +1,5 @@
 import type { Vector3 } from 'three';
+import { clamp } from '#base/numbers';
 import type { MarkModel } from './types';
 
 export interface Water {
@@ -88,13 +89,13 @@ export class Mark {
     const error = turnBetween(this.yaw, want);
     const { turn } = DRIVE;
     const mostTurn = Math.min(turn.top, turn.perRad * Math.abs(error) + turn.least) * dt;
-    this.yaw += limit(error, -mostTurn, mostTurn);
+    this.yaw += clamp(error, -mostTurn, mostTurn);
 
     // As fast as the brakes allow, and not before the bow points there.
     const braking = Math.sqrt(2 * DRIVE.brake * Math.max(0, dist - DRIVE.stopShort));
     const wanted = Math.min(DRIVE.top, braking) * Math.max(0, Math.cos(error)) ** 2;
     const change = wanted - this.speed;
-    this.speed = Math.max(0, this.speed + limit(change, -DRIVE.brake * dt, DRIVE.speedUp * dt));
+    this.speed = Math.max(0, this.speed + clamp(change, -DRIVE.brake * dt, DRIVE.speedUp * dt));
     this.vel.x = Math.sin(this.yaw) * this.speed;
     this.vel.z = Math.cos(this.yaw) * this.speed;
 
@@ -168,8 +169,4 @@ export class Mark {
 /** The shortest way from one heading to another. */
 function turnBetween(from: number, to: number): number {
   return Math.atan2(Math.sin(to - from), Math.cos(to - from));
-}
-
-function limit(value: number, low: number, high: number): number {
-  return Math.min(high, Math.max(low, value));
 }

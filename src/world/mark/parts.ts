@@ -35,6 +35,8 @@ const MARKER_OUTLINE = [
   [0, 1.69],
 ] as const;
 const MARKER = { bottom: 0.22, height: 1.47 };
+/** Turns the number, printed on two opposite sides, to face ahead and astern; radians. */
+const PRINT_TURN = -Math.PI / 2;
 
 /** Everything that neither moves nor has a picture of its own. */
 export function addBody(body: Group, materials: MarkMaterials, lite: boolean): void {
@@ -73,7 +75,7 @@ export function addBody(body: Group, materials: MarkMaterials, lite: boolean): v
 /** The inflated column that sailors see, with its print. */
 export function makeMarker({ fabric }: MarkMaterials, lite: boolean): Mesh {
   const outline = new SplineCurve(MARKER_OUTLINE.map(([radius, y]) => new Vector2(radius, y)));
-  const geometry = new LatheGeometry(outline.getPoints(lite ? 20 : 48), lite ? 18 : 44);
+  const geometry = new LatheGeometry(outline.getPoints(lite ? 20 : 48), lite ? 18 : 44, PRINT_TURN);
   const { position, uv } = geometry.attributes;
   for (let i = 0; i < position!.count; i++) {
     uv!.setY(i, (position!.getY(i) - MARKER.bottom) / MARKER.height);

@@ -1,7 +1,7 @@
 import { Bone, Group, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { makeHullLid } from '../scene/hulllid';
 import { vestMat } from './cache';
-import { buildSailGeometry, shapeSail } from './cloth';
+import { buildSailGeometry, fitSprit, shapeSail } from './cloth';
 import { addFittings, type Fittings } from './fittings';
 import { hullFor } from './hull';
 import { hullMaterial, materials } from './materials';
@@ -14,7 +14,7 @@ import type { OptimistHandle, OptimistOptions, SailorFigure } from './types';
 import { weld } from './weld';
 
 /** Parts of the class's model that the boat built here brings itself. */
-const REPLACED = /^(hull|deck|lid|boom|sail_b.*)$/;
+const REPLACED = /^(hull|deck|lid|boom|sprit|sail_b.*)$/;
 /** A new boat's sail, until it is posed. */
 export const FIRST_FILL = 0.6;
 
@@ -137,7 +137,7 @@ function addRig(
   const boom = new Mesh(rodGeometry(0.017, 10, q), spar);
   const sprit = new Mesh(rodGeometry(0.012, 8, q), spar);
   fitRod(boom, new Vector3(...SAIL.BOOM_A), new Vector3(...SAIL.BOOM_B));
-  fitRod(sprit, new Vector3(...SAIL.SPRIT_FOOT), new Vector3(...SAIL.PEAK));
+  fitSprit(sprit, sailGeom, 1);
   sailPivot.add(sail, boom, sprit);
   return { sail, sailGeom, boom, sprit };
 }

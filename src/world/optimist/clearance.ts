@@ -1,3 +1,4 @@
+import { clamp } from '#base/numbers';
 import { MAST, SAIL, type SailPlan } from './sailplan';
 
 /** Metres and radians, in the boat's frame. */
@@ -130,7 +131,7 @@ function segmentDistance(
   const toZ = z - start[2]!;
   const lengthSq = alongX * alongX + alongY * alongY + alongZ * alongZ;
   const projected = lengthSq > 0 ? (toX * alongX + toY * alongY + toZ * alongZ) / lengthSq : 0;
-  const share = Math.max(0, Math.min(1, projected));
+  const share = clamp(projected, 0, 1);
   const offX = toX - share * alongX;
   const offY = toY - share * alongY;
   const offZ = toZ - share * alongZ;

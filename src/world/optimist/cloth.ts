@@ -1,5 +1,6 @@
-import { BufferAttribute, BufferGeometry, DynamicDrawUsage, Sphere, Vector3 } from 'three';
-import { bellyShape, SAIL, sailCamber, sailChord, sailYZ } from './sailplan';
+import { BufferAttribute, BufferGeometry, DynamicDrawUsage, type Object3D, Sphere, Vector3 } from 'three';
+import { fitRod } from './rod';
+import { BESIDE_SPARS, bellyShape, LUFF_OVERLAP, SAIL, sailCamber, sailChord, sailYZ } from './sailplan';
 
 /** Columns from luff to leech and rows from foot to head. */
 export const NU = 15;
@@ -9,11 +10,8 @@ export const NV = 13;
 const BOUNDS = { centre: [0, 1.65, -1], radius: 2 } as const;
 
 const TWIST = { slack: 0.16, byFill: -0.08, byGust: 0.05, power: 1.2 };
-/** The leech flutters aft of this share of the chord. */
+/** The leech flutters aft of this share of the chord, most between its ends, which boom and sprit hold. */
 const FLUTTER = { from: 0.72, size: 0.11 };
-
-/** The luff reaches this far into the mast; the narrow gap before it would glitter from afar. */
-const LUFF_OVERLAP = 0.015;
 
 /** By vertex: the flat cloth as (y, z), and the belly for a camber of 1. By row: the chord. */
 const FLAT = new Float32Array(NU * NV * 2);
@@ -27,6 +25,9 @@ for (let j = 0; j < NV; j++) {
   }
   FLAT[j * NU * 2 + 1]! += LUFF_OVERLAP;
 }
+
+const SPRIT_FOOT = new Vector3(...SAIL.SPRIT_FOOT);
+const scratchPeak = new Vector3();
 
 /** One boat's cloth, to be given its shape. */
 export function buildSailGeometry(): BufferGeometry {
@@ -71,14 +72,15 @@ export function shapeSail(
     const v = j / (NV - 1);
     const chord = CHORDS[j]!;
     const rowTwist = twist * v ** TWIST.power;
+    const rowFlutter = flutter * FLUTTER.size * chord * Math.sin(Math.PI * v);
     const cos = Math.cos(rowTwist);
     const sin = Math.sin(rowTwist);
     for (let i = 0; i < NU; i++) {
       const u = i / (NU - 1);
       const vertex = j * NU + i;
-      let x = -side * camber * BELLY[vertex]!;
+      let x = -side * (BESIDE_SPARS + camber * BELLY[vertex]!);
       if (u > FLUTTER.from) {
-        x += Math.sin(17 * t + 9 * v + 4 * u) * flutter * (u - FLUTTER.from) * FLUTTER.size * chord;
+        x += Math.sin(17 * t + 9 * v + 4 * u) * rowFlutter * (u - FLUTTER.from);
       }
       const aft = FLAT[vertex * 2 + 1]! - tackZ;
       points[vertex * 3] = x * cos + aft * sin;
@@ -88,6 +90,13 @@ export function shapeSail(
   }
   position.needsUpdate = true;
   updateNormals(points, geometry.getAttribute('normal') as BufferAttribute);
+}
+
+/** Leans the sprit to where the cloth, as it is shaped now, has its peak. */
+export function fitSprit(sprit: Object3D, cloth: BufferGeometry, side: number): void {
+  scratchPeak.fromBufferAttribute(cloth.getAttribute('position'), NU * NV - 1);
+  scratchPeak.x += side * BESIDE_SPARS;
+  fitRod(sprit, SPRIT_FOOT, scratchPeak);
 }
 
 /** From each vertex's neighbours on the grid; the general helper would allocate on every call. */

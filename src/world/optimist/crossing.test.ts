@@ -31,6 +31,17 @@ test('a tack that fails halfway brings the sailor back to the old side', () => {
   expect(state).toMatchObject({ active: false, side: 1 });
 });
 
+test('a side that is asked for is taken and kept, though the boom stays where it is', () => {
+  const state = run(newCross(1), 1.3, 0.3, { helmSide: -0.2 });
+  expect(state).toMatchObject({ active: false, side: -1 });
+  run(state, 2, 0.3, { helmSide: -1 });
+  expect(state).toMatchObject({ active: false, side: -1 });
+  // Called back on the way.
+  run(state, 0.3, 0.3, { helmSide: 1 });
+  run(state, 1.2, 0.3, { helmSide: -1 });
+  expect(state).toMatchObject({ active: false, side: -1 });
+});
+
 test('a boom found on the other side starts a crossing in the middle, even while cooling down', () => {
   const state = { ...newCross(1), cool: 1 };
   expect(stepCross(state, -0.04, DT).active).toBe(false);

@@ -1,4 +1,4 @@
-import { smooth } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import { HIP_MIN, SEAT_X, SEAT_Y } from './clearance';
 import type { CrossKind, CrossState, CrossWindow, Side } from './types';
 
@@ -42,7 +42,7 @@ const DUCK_SHARE: Record<CrossKind, number> = { tack: 0.36, gybe: 0.3 };
 export interface CrossHints {
   /** The boom angle aimed at, radians. */
   want?: number | null;
-  /** −1..1, asked only without `want`. */
+  /** −1..1, asked only without `want`: the side to sit for, wherever the boom is. */
   helmSide?: number | null;
   win?: CrossWindow | null;
 }
@@ -79,12 +79,20 @@ export function newCross(side: Side = 1): CrossState {
   };
 }
 
+/** The side that `helmSide` alone asks for; null when the boom decides. */
+export function askedSide({ want, helmSide }: CrossHints): Side | null {
+  const isAsked = want == null && !!helmSide && Math.abs(helmSide) > RULE.leastHelmSide;
+  return isAsked ? sideOf(helmSide) : null;
+}
+
 /** Moves the sailor on by `dt` seconds, for a boom angle and what is known of where it is going. */
 export function stepCross(state: CrossState, boom: number, dt: number, hints: CrossHints = {}): CrossState {
-  const step = Math.max(0, Math.min(RULE.longestStep, dt || 0));
+  const step = clamp(dt || 0, 0, RULE.longestStep);
   if (followJump(state, boom, hints.win)) return state;
-  if (state.active) runCrossing(state, boom, step, hints.want);
-  else rest(state, boom, step, hints);
+  const asked = askedSide(hints);
+  if (asked) goTo(state, boom, step, asked);
+  else if (state.active) runCrossing(state, boom, step, hints.want);
+  else rest(state, boom, step, hints.want);
   return state;
 }
 
@@ -96,7 +104,7 @@ export function crossKeys(
   kind: CrossKind = 'tack',
   result: CrossKey = { lat: 0, d: 0, sgn: 1, hipY: 0, fold: 0, tuck: 0, look: 0, hand: 0 },
 ): CrossKey {
-  const p = clamp01(phase);
+  const p = clamp(phase, 0, 1);
   const duck = DUCK_SHARE[kind];
   const depth = smooth(0, duck, p) * (1 - smooth(1 - duck, 1, p));
   const isOver = p >= 0.5;
@@ -140,23 +148,38 @@ function followJump(state: CrossState, boom: number, win: CrossWindow | null | u
   return false;
 }
 
-function rest(state: CrossState, boom: number, dt: number, { want, helmSide }: CrossHints): void {
+/** Only time drives a crossing that was asked for: the boom may never follow. */
+function goTo(state: CrossState, boom: number, dt: number, side: Side): void {
+  if (!state.active) {
+    if (side === state.side) return;
+    start(state, boom, side, 0);
+  }
+  if (side !== state.to) turnBack(state);
+  state.t += dt;
+  state.p = Math.min(Math.max(state.p, state.t / durationOf(state.kind)), state.p + RULE.fastest * dt);
+  if (state.p >= 1) settle(state, side, 0);
+}
+
+function rest(state: CrossState, boom: number, dt: number, want: number | null | undefined): void {
   state.cool = Math.max(0, state.cool - dt);
-  const wish = wishedSide(state.side, want, helmSide);
+  const wish = wishedSide(state.side, want);
   const isBoomOver = -boom * state.side > RULE.crossedBoom;
   state.pend = wish !== state.side && state.cool === 0 ? state.pend + dt : 0;
   if (!isBoomOver && state.pend < RULE.resolve) return;
+  start(state, boom, isBoomOver ? sideOf(boom) : wish, isBoomOver ? 0.5 : 0);
+  state.wantNew = Math.max(RULE.leastNewBoom, Math.abs(want || RULE.usualNewBoom));
+}
 
+function start(state: CrossState, boom: number, to: Side, phase: number): void {
   state.active = true;
   state.win = false;
   state.t = 0;
   state.pend = 0;
   state.from = state.side;
-  state.to = isBoomOver ? sideOf(boom) : wish;
+  state.to = to;
   state.kind = Math.abs(boom) > RULE.gybeBoom ? 'gybe' : 'tack';
   state.th0 = Math.max(RULE.leastStartBoom, Math.abs(boom));
-  state.p = isBoomOver ? 0.5 : 0;
-  state.wantNew = Math.max(RULE.leastNewBoom, Math.abs(want || RULE.usualNewBoom));
+  state.p = phase;
 }
 
 /** Time alone carries the sailor to the middle; only the boom's own crossing lets the sailor up again. */
@@ -165,8 +188,8 @@ function runCrossing(state: CrossState, boom: number, dt: number, want: number |
   const onOldSide = boom * state.from;
   const isBoomOld = onOldSide > RULE.oldSideBoom;
   const byBoom = isBoomOld
-    ? 0.5 * clamp01(1 - onOldSide / state.th0)
-    : 0.5 + 0.5 * clamp01(-onOldSide / state.wantNew);
+    ? 0.5 * clamp(1 - onOldSide / state.th0, 0, 1)
+    : 0.5 + 0.5 * clamp(-onOldSide / state.wantNew, 0, 1);
   const byTime = Math.min(isBoomOld ? 0.5 : 1, state.t / durationOf(state.kind));
   state.p = Math.min(Math.max(state.p, byTime, byBoom), state.p + RULE.fastest * dt);
 
@@ -203,16 +226,10 @@ function settle(state: CrossState, side: Side, cool: number): void {
   state.cool = cool;
 }
 
-function wishedSide(present: Side, want: number | null | undefined, helmSide?: number | null): Side {
-  if (want !== undefined && want !== null) return sideOf(want);
-  if (helmSide && Math.abs(helmSide) > RULE.leastHelmSide) return sideOf(helmSide);
-  return present;
+function wishedSide(present: Side, want: number | null | undefined): Side {
+  return want == null ? present : sideOf(want);
 }
 
 function sideOf(angle: number): Side {
   return angle >= 0 ? 1 : -1;
-}
-
-function clamp01(x: number): number {
-  return Math.max(0, Math.min(1, x));
 }

@@ -1,4 +1,4 @@
-import { smooth } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import { hashT, noise } from './restless';
 import type { SailorDynamics } from './types';
 
@@ -91,7 +91,7 @@ function stepLean(
   input: BodyInput,
   dt: number,
 ): void {
-  const byRoll = Math.max(LEAN.leastByRoll, Math.min(LEAN.mostByRoll, LEAN.byRoll * rollDev));
+  const byRoll = clamp(LEAN.byRoll * rollDev, LEAN.leastByRoll, LEAN.mostByRoll);
   const goal = postureLean + byRoll + LEAN.byGust * input.w01 * Math.max(0, input.gust);
   dyn.hikeIn += (goal - dyn.hikeIn) * share(dt, LEAN.lag);
   const spring = LEAN.frequency ** 2 * (dyn.hikeIn - dyn.hike);

@@ -26,6 +26,9 @@ const STRAP_RISE = 0.08;
 /** The mainsheet's block stands on the hiking strap. */
 export const BLOCK_AT: Vec3 = [0, SOLE_Y + STRAP_RISE + 0.04, -0.5];
 
+/** The centreboard's blade shows below a boat that lies on its side; `top` is over the board's own origin. */
+const BOARD = { size: [0.022, 0.85, 0.3], top: 0.1 } as const;
+
 /** Inside the hull's skin, which the bags fill out. */
 const PLACES = {
   thwart: [0, 0.255, 0.65],
@@ -62,7 +65,12 @@ export function addFittings(root: Object3D, inside: Bone, q: number): Fittings {
     thwart,
   );
   addBox(inside, 'case', [0.06, 0.25, 0.44], paint, trunk);
-  const board = addBox(root, 'board', [0.022, 0.2, 0.3], blade, [0, 0.24, 0.12]);
+  const board = addMesh(
+    root,
+    geo('board', () => new BoxGeometry(...BOARD.size).translate(0, BOARD.top - BOARD.size[1] / 2, 0)),
+    blade,
+    [0, 0.24, 0.12],
+  );
   board.name = 'board';
   const boardGrip = addBox(root, 'grip', [0.03, 0.03, 0.12], ink, [0, 0.34, 0.12]);
   boardGrip.name = 'boardGrip';

@@ -29,7 +29,8 @@ export function sideBagGeometry(q: number): BufferGeometry {
 /** The strap around a side bag. */
 export function bagStrapGeometry(q: number): BufferGeometry {
   const radius = BAG.radius + BAND.proud;
-  return new CylinderGeometry(radius, radius, BAND.width, nq(BAG.around, q), 1, true)
+  // Its corners stand over the bag's own, or these would come through.
+  return new CylinderGeometry(radius, radius, BAND.width, nq(BAG.around, q), 1, true, -Math.PI / 2)
     .rotateX(Math.PI / 2)
     .scale(1, BAG.squash, 1);
 }

@@ -1,5 +1,6 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { toCreasedNormals } from 'three/addons/utils/BufferGeometryUtils.js';
+import { clamp } from '#base/numbers';
 import { nq } from './cache';
 import { HL, profile, type Section, SOLE_Y, soleHalf, station } from './lines';
 
@@ -75,7 +76,7 @@ interface HullSection {
 function sectionAt(t: number): HullSection {
   const innerEnd = HL - RIM.thickness;
   const z = t * HL;
-  const innerZ = Math.max(-innerEnd, Math.min(innerEnd, z));
+  const innerZ = clamp(z, -innerEnd, innerEnd);
   const rimZ = z + (Math.abs(t) === 1 ? t * RIM.endOut : 0);
   return { t, z, innerZ, rimZ, outer: profile(t, false), inner: profile(t, true) };
 }
@@ -160,7 +161,7 @@ function addGunwale(
 function onTopside({ outer, z }: HullSection, height: number, side: number): Vec3 {
   const [chineX, chineY] = outer[1]!;
   const [sheerX, sheerY] = outer[0]!;
-  const share = Math.max(0, Math.min(1, (height - chineY) / (sheerY - chineY)));
+  const share = clamp((height - chineY) / (sheerY - chineY), 0, 1);
   const x = chineX + (sheerX - chineX) * share + BOOT.out;
   return [side * x, chineY + (sheerY - chineY) * share, z];
 }

@@ -1,5 +1,7 @@
 /** The hull's lines. A station is named by t, from −1 at the stern to +1 at the bow. */
 
+import { clamp } from '#base/numbers';
+
 /** Half the hull's length. */
 export const HL = 1.155;
 /** The cockpit floor's height. */
@@ -51,6 +53,6 @@ export function innerHalf(t: number, y: number): number {
   const { bs, yb, ys } = station(t);
   const chineY = yb + INNER.up + CHINE.up;
   const chine = bs - INNER.chineIn;
-  const share = Math.max(0, Math.min(1, (y - chineY) / (ys - chineY)));
+  const share = clamp((y - chineY) / (ys - chineY), 0, 1);
   return chine + (bs - INNER.sheerIn - chine) * share;
 }

@@ -3,7 +3,7 @@ import { makeHullLid } from '../scene/hulllid';
 import { bake } from './bake';
 import { assembleOptimist, FIRST_FILL } from './boat';
 import { stdMat, vestMat } from './cache';
-import { buildSailGeometry, shapeSail } from './cloth';
+import { buildSailGeometry, fitSprit, shapeSail } from './cloth';
 import { hullFor } from './hull';
 import { plainHullMaterial, vertexColours } from './materials';
 import { ORANGE, YELLOW } from './palette';
@@ -42,7 +42,8 @@ export function makeOptimistMid(template: Object3D, options: MidOptimistOptions 
   const sail = new Mesh(sailGeom, sailMat ?? makeSailMaterial(number, accent));
   const sailPivot = new Group();
   sailPivot.position.copy(pivotPos);
-  sailPivot.add(new Mesh(rig, vc), sail);
+  const spars = new Mesh(rig, vc);
+  sailPivot.add(spars, sail);
 
   const helm = new Group();
   helm.position.copy(helmPos);
@@ -51,7 +52,7 @@ export function makeOptimistMid(template: Object3D, options: MidOptimistOptions 
   const group = new Group();
   group.add(new Mesh(shell, plainHullMaterial(hull)), makeHullLid(shell), new Mesh(statics, vc));
   group.add(sailPivot, helm);
-  return { group, sailPivot, sail, sailGeom, helm, shapedFill: -1, shapedSide: 0, mid: true };
+  return { group, sailPivot, sail, sailGeom, spars, helm, shapedFill: -1, shapedSide: 0, mid: true };
 }
 
 /** Made from the first template asked with, and kept for the page. */
@@ -64,6 +65,9 @@ function makeKit(template: Object3D): MidKit {
   const blank = stdMat('blank sail', 0xffffff, 1);
   const boat = assembleOptimist(template, { q: Q, vest: YELLOW, sailMat: blank });
   poseOptimist(boat, POSE.boom, POSE.heel, POSE.wind, 0, { dt: 0, helmSide: 1 });
+  // With the sail full the sprit leans least, and so never through a slacker one.
+  shapeSail(boat.sailGeom, 1, 1, 0, 0);
+  fitSprit(boat.sprit, boat.sailGeom, 1);
   boat.group.updateMatrixWorld(true);
 
   const { statics, sailor, vest } = sortMeshes(boat);

@@ -98,6 +98,21 @@ test.each([
   expect(boat.helm!.position.x).toBeCloseTo(-0.47);
 });
 
+test('a sailor asked to sit to leeward sits there upright', () => {
+  const boat = build();
+  const pose = (helmSide: number) => {
+    for (let t = 0; t < 2; t += DT) poseOptimist(boat, 0.3, 0, 0.08, t, { dt: DT, helmSide, cheap: true });
+    const { hips, head } = boat.helm!.userData;
+    boat.group.updateMatrixWorld(true);
+    return [
+      boat.helm!.scale.x,
+      head.getWorldPosition(new Vector3()).y - hips.getWorldPosition(new Vector3()).y,
+    ];
+  };
+  const [windward, leeward] = [pose(1), pose(-1)];
+  expect(leeward).toEqual([-1, expect.closeTo(windward[1]!, 1)]);
+});
+
 test('the hands hold tiller and sheet on both sides', () => {
   for (const side of [1, -1]) {
     const boat = build();

@@ -1,8 +1,8 @@
-import { smooth } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import { bendBody } from './body';
 import { FIG_Z, guardPose, SEAT_X, SEAT_Y } from './clearance';
-import { shapeSail } from './cloth';
-import { type CrossKey, crossKeys, newCross, stepCross } from './crossing';
+import { fitSprit, shapeSail } from './cloth';
+import { askedSide, type CrossKey, crossKeys, newCross, stepCross } from './crossing';
 import { type BodyMotion, newDynamics, posture, stepDynamics } from './dynamics';
 import { reachOut } from './reach';
 import type {
@@ -25,7 +25,7 @@ export interface PoseOptions {
   yawRate?: number;
   /** m/s */
   heave?: number;
-  /** −1..1, the sailor's side; asked only without `want`. */
+  /** −1..1, asked only without `want`: the side to sit for, wherever the boom is. */
   helmSide?: number | null;
   /** Reshape the cloth only when it changes, and without flutter. */
   cheap?: boolean;
@@ -101,6 +101,7 @@ export function poseOptimistMid(
   boat.sailPivot.rotation.y = boom;
   const fill = Math.min(1, 0.15 + 1.25 * w01);
   if (isReshaped(boat, fill, side)) shapeCloth(boat, fill, side, 0, 0, 0);
+  boat.spars.scale.x = side;
 
   const wanted = helmSide ?? side;
   const isAhead = sideOf(wanted) !== side && Math.abs(boom) > MID.boomOver && Math.abs(wanted) > MID.waitsAt;
@@ -123,8 +124,9 @@ function poseSailor(
   options: PoseOptions,
 ): void {
   const { gust = 0, pitch = 0, yawRate = 0, heave = 0 } = options;
-  const dt = Math.max(0, Math.min(LONGEST_DT, options.dt ?? USUAL_DT));
-  boat.cross ??= newCross(sideOf(boom));
+  const dt = clamp(options.dt ?? USUAL_DT, 0, LONGEST_DT);
+  const asked = askedSide(options);
+  boat.cross ??= newCross(asked ?? sideOf(boom));
   const cross = stepCross(boat.cross, boom, dt, options);
   const key = cross.active
     ? crossKeys(cross.p, cross.from, cross.to, cross.kind, scratchKey)
@@ -152,12 +154,13 @@ function poseSailor(
   boat.steer.rotation.y = boat.dyn.rud;
 
   const back = 0.07 * smooth(0.25, 0.6, w01) + 0.08 * smooth(0.6, 1, w01);
-  clearBoom(boat, key, 0.6 * pitch - back, boom, dt);
+  // Whoever asks for a side may have another boom overhead, or none.
+  if (!asked || cross.active) clearBoom(boat, key, 0.6 * pitch - back, boom, dt);
   helm.position.set(key.lat, key.hipY, FIG_Z);
   helm.scale.x = key.sgn;
 
   const restless = 0.008 * w01 * Math.sin(2.1 * t + boat.dyn.seed);
-  const out = calmOut + Math.max(-0.03, Math.min(0.03, 0.08 * (motion.lean - calmLean))) + restless;
+  const out = calmOut + clamp(0.08 * (motion.lean - calmLean), -0.03, 0.03) + restless;
   const bend = scratchBend;
   bend.w01 = w01;
   bend.t = t;
@@ -200,7 +203,7 @@ function clearBoom(boat: OptimistHandle, key: CrossKey, ownFold: number, boom: n
   cross.prevBoom = boom;
   if (!cross.active && boom * cross.side >= NEAR_BOOM) return;
   const { seconds, most } = FORESIGHT;
-  const ahead = dt > 0 ? Math.max(-most, Math.min(most, (seconds * (boom - previous)) / dt)) : 0;
+  const ahead = dt > 0 ? clamp((seconds * (boom - previous)) / dt, -most, most) : 0;
   scratchBooms[0] = previous;
   scratchBooms[1] = (previous + boom) / 2;
   scratchBooms[2] = boom;
@@ -222,7 +225,7 @@ function isReshaped(boat: OptimistRig, fill: number, side: Side): boolean {
 }
 
 function shapeCloth(
-  boat: OptimistRig,
+  boat: OptimistHandle | MidOptimistHandle,
   fill: number,
   side: Side,
   flutter: number,
@@ -232,6 +235,7 @@ function shapeCloth(
   shapeSail(boat.sailGeom, fill, side, flutter, t, gust);
   boat.shapedFill = fill;
   boat.shapedSide = side;
+  if (!boat.mid) fitSprit(boat.sprit, boat.sailGeom, side);
 }
 
 function sideOf(angle: number): Side {

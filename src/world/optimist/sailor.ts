@@ -124,7 +124,7 @@ function addHead(head: Bone, q: number): Bone {
   pony.position.x = 0.09;
   pony.userData.isSmall = true;
   add(pony, capsule('ponytail', 0.024, 0.09, 4, 8, q), HAIR(), { at: [0, -0.06, 0] });
-  add(head, dome('cap', 0.099, 18, 10, 0.42, q), CAP(), { at: [0, 0.012, 0] });
+  add(head, dome('cap', 0.108, 18, 10, 0.42, q), CAP(), { at: [0.014, 0.008, 0] });
   const brim = geo(
     `brim ${q}`,
     () => new CylinderGeometry(0.085, 0.085, 0.01, nq(16, q), 1, false, Math.PI, Math.PI),

@@ -40,6 +40,11 @@ const FLATTENED = 0.12;
 /** Below 1: the belly is deepest forward of the chord's middle. */
 const DRAFT_FORWARD = 0.78;
 
+/** The cloth hangs on the leeward side of its spars; in their middle it would let slivers of them through. */
+export const BESIDE_SPARS = 0.02;
+/** The luff reaches this far into the mast; the narrow gap before it would glitter from afar. */
+export const LUFF_OVERLAP = 0.03;
+
 type YZ = [y: number, z: number];
 
 const scratchRoach: YZ = [0, 0];
@@ -78,9 +83,9 @@ export function sailChord(v: number, sail: SailPlan = SAIL): number {
   );
 }
 
-/** How far the wind bellies the cloth out to leeward at a point, metres; `fill` is 0 slack to 1 full. */
+/** How far the cloth stands to leeward at a point, metres; `fill` is 0 slack to 1 full. */
 export function sailBelly(u: number, v: number, fill: number): number {
-  return sailCamber(fill) * bellyShape(u, v);
+  return BESIDE_SPARS + sailCamber(fill) * bellyShape(u, v);
 }
 
 /** The belly's depth where it is deepest, as a share of the chord. */
@@ -128,8 +133,8 @@ export function sailStats(sail: SailPlan = SAIL): SailStats {
   };
 }
 
-function distance(a: Point3, b: Point3): number {
-  return Math.hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]);
+export function distance(a: readonly number[], b: readonly number[]): number {
+  return Math.hypot(...a.map((value, i) => value - b[i]!));
 }
 
 function mix(a: number, b: number, share: number): number {

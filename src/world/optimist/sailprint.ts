@@ -1,6 +1,6 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
 import { INK } from './palette';
-import { sailYZ } from './sailplan';
+import { distance, sailYZ } from './sailplan';
 
 /** The plan the print is laid out on; x from luff to leech, y from head to foot. */
 const PLAN = 512;
@@ -165,11 +165,7 @@ function ink(opacity: number): string {
 }
 
 function printSquash(): number {
-  const across = between(sailYZ(0, 0.5), sailYZ(1, 0.5));
-  const up = between(sailYZ(0.5, 0.4), sailYZ(0.5, 0.6)) / 0.2;
+  const across = distance(sailYZ(0, 0.5), sailYZ(1, 0.5));
+  const up = distance(sailYZ(0.5, 0.4), sailYZ(0.5, 0.6)) / 0.2;
   return Math.min(1, across / up);
-}
-
-function between(a: readonly [number, number], b: readonly [number, number]): number {
-  return Math.hypot(a[0] - b[0], a[1] - b[1]);
 }

@@ -146,6 +146,8 @@ export interface OptimistHandle extends OptimistRig {
 /** The cheap boat, with a sailor who keeps one posture. */
 export interface MidOptimistHandle extends OptimistRig {
   helm: Group;
+  /** Boom and sprit, which leans to leeward: the sign of its x scale is the boom's side. */
+  spars: Mesh;
   mid: true;
   /** The eased side of the sailor, −1..1, from the first pose on. */
   hsM?: number;
