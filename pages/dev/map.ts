@@ -28,7 +28,7 @@ const COPY_BESIDE_M = 18;
 const COPY_MARK = '+';
 
 /** map=trakai-race: a session on the 2D map, its first boat followed; at=600 (seconds into it), boats=60 makes so many
- *  of it, tail=2, 10 or all, colour=speed …, fleet=1 frames everybody, mpp=0.5 zooms. */
+ *  of it, tail=2, 10 or all, colour=speed …, follow=0 frames everybody, mpp=0.5 zooms. */
 export const map: Subject = async (session, bench) => {
   const { view, keys, wind } = bench;
   const api = new Api('', session);
@@ -58,7 +58,7 @@ export const map: Subject = async (session, bench) => {
   document.body.append(overlay);
   const canvas = view.renderer.domElement;
   const map2d = new Map2D({ canvas, overlay, fleet, tracks, tails, myId: boats[0]!.id });
-  map2d.startFollow = keys.get('fleet') !== '1';
+  map2d.startFollow = keys.get('follow') !== '0';
   map2d.onPickBoat = (id) => {
     map2d.myId = id;
     map2d.flyTo();

@@ -5,6 +5,7 @@ import type { View } from '#world/scene/scene';
 import { fleet } from './fleet';
 import { layers } from './layers';
 import { map } from './map';
+import { race } from './race';
 import { seat } from './seat';
 import { tails } from './tails';
 import { showVenue } from './venue';
@@ -39,6 +40,8 @@ export const SUBJECTS: Record<string, Subject> = {
   tails,
 
   layers,
+
+  race,
 
   /** model=optimist: a boat model's file by name, afloat at the origin; heading=0 turns it. */
   async model(name, { view, keys }) {

@@ -6,7 +6,7 @@ import { publishHub } from './hub';
 import { followLanguage, writePageTexts } from './language';
 import { startLoop } from './loop';
 import { openSession } from './opening';
-import { EarlyEnd } from './opening/earlyend';
+import { EarlyEnd, type Offer } from './opening/earlyend';
 import { newPage } from './page';
 import { makeComponents, makeLaterComponents } from './table';
 import { buildWorld } from './world';
@@ -22,12 +22,19 @@ async function boot(): Promise<void> {
   startLoop(page, () => void makeLaterComponents(page));
 }
 
+/** Each needs a script that most visits do without. */
+const OFFERS: Readonly<Record<Offer, () => Promise<void>>> = {
+  sessions: () => import('./opening/picksession').then((m) => m.offerSessions()),
+  members: () => import('./opening/memberspage').then((m) => m.offerToStrangers()),
+};
+
 /** Whatever ended the way early has one line for the viewer. */
 function sayWhy(error: unknown): void {
   if (error instanceof EarlyEnd) {
     byId('clock').hidden = true;
     showHeading(error.heading);
     status(error.line);
+    if (error.offer) OFFERS[error.offer]().catch(console.error);
     return;
   }
   console.error(error);

@@ -1,4 +1,4 @@
-import { readStored, removeStored } from '#base/storage';
+import { readStored } from '#base/storage';
 import { Api, ApiError, apiBase, memberHeaders, setReplayAuth } from '#session/api';
 import { appToken } from '#session/appbridge';
 import { loadSessionMeta } from '#session/meta';
@@ -9,9 +9,9 @@ import type { Roster, SessionMeta, TrackWindow } from '#session/types';
 import { t } from '#texts/lang';
 import { readUrlState, type UrlState } from './address';
 import { status } from './chrome/status';
-import { toast } from './chrome/toast';
-import { EarlyEnd, membersOnly, noConnection } from './opening/earlyend';
+import { EarlyEnd, membersOnly, noConnection, pickSession } from './opening/earlyend';
 import { coachOnlyRedirect, homeSession } from './opening/frontdoor';
+import { showLeftNote } from './opening/leftnote';
 import { type ViewMode, viewMode } from './opening/viewmode';
 
 /** A session whose boats and tracks are read: there is something to show. */
@@ -28,8 +28,6 @@ export interface OpenedSession {
   /** The replay starts where most is going on. */
   busiest: boolean;
 }
-
-const NOTE = { key: 've3d.note', afterMs: 1500, shownMs: 6000 };
 
 /** From the address to a session that can be shown. Whatever ends the way early is thrown as an `EarlyEnd`. */
 export async function openSession(): Promise<OpenedSession> {
@@ -65,14 +63,6 @@ function readAs(url: UrlState): void {
   );
 }
 
-/** What the page said last before it left a session that is no more. */
-function showLeftNote(): void {
-  const note = readStored(NOTE.key, 'sessionStorage');
-  if (!note) return;
-  removeStored(NOTE.key, 'sessionStorage');
-  setTimeout(() => toast(note, NOTE.shownMs), NOTE.afterMs);
-}
-
 interface ShareLink {
   session_id?: unknown;
   reveal_names?: unknown;
@@ -104,7 +94,7 @@ async function findSession(url: UrlState): Promise<Found> {
   status(() => t('Looking for a session…'));
   const hadMoment = url.t !== 0;
   const pick = await homeSession();
-  if (!pick) throw new EarlyEnd(() => t('No sessions.'));
+  if (!pick) throw pickSession();
 
   const query = new URLSearchParams(location.search);
   query.set('session', pick.id);

@@ -16,12 +16,14 @@ import { makeFoot } from './chrome/foot';
 import { makeHelpLine } from './chrome/helpline';
 import { makeNoPosition } from './chrome/noposition';
 import { makeTopBar } from './chrome/topbar';
+import { makeCompass } from './compass/component';
 import type { Component } from './component';
 import { makeCourse } from './course/component';
 import { makeLive } from './live/component';
 import type { ReplayPage } from './page';
 import { makeTimeline, startPlaying } from './timeline/component';
 import { makeVenue } from './venue/component';
+import { makeWindBox } from './wind/component';
 import { makeManualWind } from './wind/manualwind';
 
 /** Builds a component and connects it to those of earlier rows. */
@@ -41,6 +43,8 @@ const TABLE: Readonly<Record<string, Make>> = {
   mode: makeModeSwitch,
   seats: makeSeatBar,
   'top bar': makeTopBar,
+  'wind box': makeWindBox,
+  compass: makeCompass,
   'room for sheets': makeSheetShift,
   'hidden boats': makeHidden,
   'bars switch': makeBarsSwitch,
@@ -64,8 +68,10 @@ const LATER: Readonly<Record<string, () => Promise<Make>>> = {
   photos: () => import('./photos/component').then((m) => m.makePhotos),
   boats: () => import('./boatsheet/component').then((m) => m.makeBoatSheet),
   account: () => import('./account/component').then((m) => m.makeAccount),
+  sessions: () => import('./sessions/component').then((m) => m.makeSessions),
   settings: () => import('./settings/component').then((m) => m.makeSettings),
-  // sessions, wind, sound: one line each
+  sound: () => import('./sound/component').then((m) => m.makeSound),
+  wind: () => import('./wind/sheetcomponent').then((m) => m.makeWindSheet),
 };
 
 export function makeComponents(page: ReplayPage): void {

@@ -7,7 +7,7 @@ export const FULL_DATE: DateFormat = { weekday: 'short', day: 'numeric', month: 
 
 /** Moments as the viewer likes them; in UTC where the time display is missing. */
 export function clockText(ms: number): string {
-  return globalThis.TF?.time(ms) ?? new Date(ms).toISOString().slice(11, 16);
+  return globalThis.TF?.time(ms, { bare: true }) ?? new Date(ms).toISOString().slice(11, 16);
 }
 
 export function dateText(ms: number, format = FULL_DATE): string {

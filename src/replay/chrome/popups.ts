@@ -30,8 +30,10 @@ function ask<Value>(
     const heading = make('h2', { id: 'cfm-title', textContent: title });
     box.setAttribute('aria-labelledby', heading.id);
 
+    const cameFrom = document.activeElement as HTMLElement | null;
     const answer = (value: Value | null) => {
       popup.remove();
+      cameFrom?.focus();
       giveBack();
       resolve(value);
     };

@@ -1,13 +1,15 @@
 import type { Api } from '#session/api';
+import type { RaceRecord } from '../sound/horns';
 
-interface RaceAnswer {
-  race?: Record<string, unknown> | null;
+/** What was written down of the race; null without one. Read once, however many ask. */
+export async function readRace(api: Api): Promise<RaceRecord | null> {
+  const answer = await api.json<{ race?: RaceRecord | null } | null>('/race').catch(() => null);
+  return answer?.race ?? null;
 }
 
 /** The moment of the start, the race committee's own word first; null without a race. */
 export async function readGun(api: Api): Promise<number | null> {
-  const answer = await api.json<RaceAnswer | null>('/race').catch(() => null);
-  const race = answer?.race;
+  const race = await readRace(api);
   const times = [race?.gun_override_ms, race?.gun_ms, race?.start_at_ms];
   return times.find((time): time is number => Number.isFinite(time)) ?? null;
 }

@@ -2,6 +2,9 @@ import { t } from '#texts/lang';
 
 type Text = () => string;
 
+/** What the page can do for a viewer all the same: the list of sessions, or the way to sign in. */
+export type Offer = 'sessions' | 'members';
+
 /** Why no replay shows. The texts are functions, so that they follow the page's language. */
 export class EarlyEnd extends Error {
   override name = 'EarlyEnd';
@@ -10,6 +13,7 @@ export class EarlyEnd extends Error {
     readonly line: Text,
     /** What the top bar says meanwhile. */
     readonly heading: { name: Text; sub: Text } = { name: () => t('Replay'), sub: () => '' },
+    readonly offer?: Offer,
   ) {
     super(line());
   }
@@ -21,6 +25,12 @@ export function noConnection(): EarlyEnd {
   );
 }
 
+/** There is nothing that the page would open by itself. */
+export function pickSession(): EarlyEnd {
+  const line = () => t('Pick a session');
+  return new EarlyEnd(line, { name: () => t('Replay'), sub: line }, 'sessions');
+}
+
 /** The viewer may not see this session; `reason` is the server's. */
 export function membersOnly(reason: string | undefined): EarlyEnd {
   const isLostLink = reason === 'share_revoked' || reason === 'share_gone';
@@ -30,5 +40,6 @@ export function membersOnly(reason: string | undefined): EarlyEnd {
         ? t('This share link is no longer valid. Ask the coach for a new one.')
         : t('This replay is for club members. Sign in, or ask the coach for a share link.'),
     { name: () => t('Replay'), sub: () => t('Members only') },
+    'members',
   );
 }

@@ -21,9 +21,15 @@ export class Viewer {
   /** `boatName` is asked at each use. */
   constructor(private readonly boatName: () => string) {
     document.body.append(this.element);
-    this.closing.addEventListener('click', () => this.close());
-    this.element.addEventListener('click', ({ target }) => {
-      if (target !== this.picture && target !== this.caption) this.close();
+    // The click that follows a finger's tap on the floating photo lands here, too: it began elsewhere.
+    let isPressed = false;
+    this.element.addEventListener('pointerdown', () => {
+      isPressed = true;
+    });
+    this.element.addEventListener('click', ({ target, detail }) => {
+      const isOwn = isPressed || detail === 0;
+      isPressed = false;
+      if (isOwn && target !== this.picture && target !== this.caption) this.close();
     });
     this.write();
   }

@@ -1,3 +1,5 @@
+import './legend.css';
+
 import { escapeHtml } from '#base/html';
 import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/colors';
 import { PALETTE } from '#session/roster';

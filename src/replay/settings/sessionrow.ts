@@ -6,13 +6,6 @@ import type { Cuts } from '../editing/types';
 import type { ReplayPage } from '../page';
 import type { Section } from './section';
 
-declare module '../page' {
-  interface ReplayPage {
-    /** Asks whether to end the live session, and ends it; there with the list of sessions. */
-    stopSession?(): void;
-  }
-}
-
 interface CutKind {
   kind: 'start' | 'end';
   label(time: string): string;
@@ -89,7 +82,7 @@ export class SessionRow implements Section {
       const said = isOffered ? line(this.page, editing.cuts) : null;
       chip.hidden = !isOffered;
       note.hidden = !said;
-      setText(words, said?.text ?? '');
+      setText(words, said ? `${said.text}${said.reset ? ' · ' : ''}` : '');
       setText(resetter, t('Reset'));
       resetter.hidden = !said?.reset;
     }

@@ -1,5 +1,7 @@
+import './gear.css';
 import './settings.css';
 
+import { make } from '#base/elements';
 import { t } from '#texts/lang';
 import { byId } from '../chrome/elements';
 import { LanguageRow } from '../chrome/languagerow';
@@ -12,6 +14,7 @@ import { layerRow } from './layerrow';
 import type { Section } from './section';
 import { SessionRow } from './sessionrow';
 import { ShareRow } from './sharerow';
+import { soundRow } from './soundrow';
 import { timeRows } from './timerows';
 import { TrackChoices } from './trackchoices';
 import { accountRow, debriefLink } from './waysout';
@@ -20,6 +23,8 @@ type Apply = <Key extends keyof Prefs>(key: Key, value: Prefs[Key]) => void;
 
 /** How the viewer likes the replay, and what an editor does to its session. */
 export class Settings {
+  /** For the sound, which shows it and writes on it. */
+  readonly soundBtn = make('button', { id: 'mute', type: 'button', className: 'chip', hidden: true });
   private readonly button = byId('gear');
   private readonly panel: Panel;
   private readonly language = new LanguageRow('set-lang');
@@ -93,6 +98,7 @@ export class Settings {
       this.row('rings', () => t('Rings 25 · 50 · 100 m'), ON_OFF),
       this.row('marks', () => t('Course marks'), ON_OFF, { isShown: hasCourse }),
       layerRow(page, hasCourse, (list) => this.choose('layers', list)),
+      soundRow(this.soundBtn),
       this.row('units', () => t('Speed in'), UNITS),
     ];
   }

@@ -30,9 +30,17 @@ export class TrackChoices implements Section {
     setText(this.heading, t('The tracks show'));
     for (const { choice, button, name, line, legend } of this.rows) {
       setText(name, choice.label());
-      setText(line, choice.line());
+      line.replaceChildren(...withDrawnTarget(choice.line()));
       legend.innerHTML = choice.value === 'off' ? '' : pageLegend(this.page, choice.value);
       button.ariaPressed = String(choice.value === this.page.url.prefs.track);
     }
   }
+}
+
+/** Not every device has that letter. */
+function withDrawnTarget(text: string): (string | Node)[] {
+  const [before = '', after] = text.split('🎯');
+  return after === undefined
+    ? [text]
+    : [before, make('i', { className: 'target', textContent: '🎯' }), after];
 }

@@ -27,6 +27,7 @@ const EVERY_MS = 250;
 export class WindBox {
   /** For the wind's panel. */
   readonly windButton = makeButton('hud-wind');
+  /** Opens and closes that boat's card by itself. */
   private readonly boatButton = makeButton('hud-boat');
   private readonly words = document.createElement('span');
   private readonly vane = new WindVane(this.windButton);
@@ -36,6 +37,7 @@ export class WindBox {
   constructor(private readonly options: WindBoxOptions) {
     this.words.id = 'hud-wtxt';
     this.windButton.append(this.words);
+    this.boatButton.dataset.sheetBtn = '';
     this.boatButton.addEventListener('click', options.onBoat);
     options.el.append(this.boatButton, this.windButton);
     this.relang();
@@ -78,10 +80,10 @@ export function boatHtml(boat: Pick<ShownBoat, 's' | 'heel'> | undefined, units:
 }
 
 export function windHtml(wind: Pick<WindReading, 'twd' | 'mps'> | null, units: Units): string {
-  if (!wind) return t('wind {dash}', { dash: '<b>—</b>' });
+  if (!wind) return t('wind {dash}', { dash: '<span><b>—</b></span>' });
   const whole = wind.mps === null ? '—' : Math.round(Number(units.speed(wind.mps)));
-  const speed = `<b>${whole}</b>&nbsp;${units.speedUnit}`;
-  return t('wind {speed} from {deg}', { speed, deg: `<b>${Math.round(wind.twd)}</b>°` });
+  const speed = `<span><b>${whole}</b>&nbsp;${units.speedUnit}</span>`;
+  return t('wind {speed} from {deg}', { speed, deg: `<span><b>${Math.round(wind.twd)}</b>°</span>` });
 }
 
 function makeButton(id: string): HTMLButtonElement {

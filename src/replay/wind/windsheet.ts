@@ -148,6 +148,7 @@ export class WindSheet {
 
   private say(words: string): void {
     setText(this.status, words);
+    if (words) this.status.scrollIntoView({ block: 'nearest' });
   }
 }
 

@@ -2,6 +2,7 @@ import { finiteNumber } from '#base/numbers';
 import { t } from '#texts/lang';
 import { ask, statusOf } from '../../service';
 import type { SignIn } from '../../signin';
+import { forgetSession } from '../recent';
 import { recordsIn, type ServerRow } from '../rows';
 import { dateText } from '../times';
 import type { ChosenSession, EditorHost } from './host';
@@ -58,6 +59,7 @@ export class SessionActions {
       host.toast(manageError(statusOf(error), 'delete'), SAID.failure);
       return false;
     }
+    forgetSession(session.id);
     const byAdmin = this.signIn.user?.role === 'admin';
     if (this.isShown(session)) {
       host.deleted(session, byAdmin);
@@ -108,10 +110,13 @@ export class SessionActions {
     const [a, b] = [source, target].map(({ name }) => name || t('this session'));
     await this.unmerge(
       [source, target],
-      t('Undone: {a} is back in the list and its new positions go to it again. The tracks already moved stay in {b}.', {
-        a,
-        b,
-      }),
+      t(
+        'Undone: {a} is back in the list and its new positions go to it again. The tracks already moved stay in {b}.',
+        {
+          a,
+          b,
+        },
+      ),
     );
   }
 
@@ -155,9 +160,12 @@ export class SessionActions {
   /** With what would go along; what cannot be read is left out. */
   private async deleteQuestion(session: ChosenSession) {
     const read = (what: 'boats' | 'videos') =>
-      ask<Record<string, unknown>>(`${pathOf(session)}/${what}`, { ...this.signed(), timeoutMs: FIGURES_MS }).then(
+      ask<Record<string, unknown>>(`${pathOf(session)}/${what}`, {
+        ...this.signed(),
+        timeoutMs: FIGURES_MS,
+      }).then(
         (answer) => recordsIn(answer?.[what]),
-        () => null,
+        () => undefined,
       );
     const [boats, videos] = await Promise.all([read('boats'), read('videos')]);
     const present = boats?.filter(({ state }) => !GONE.includes(String(state))).length;
@@ -165,8 +173,8 @@ export class SessionActions {
       { name: session.name, boats: session.boats || present },
       {
         date: session.start === null ? '' : dateText(session.start),
-        photos: boats && boats.reduce((sum, { vision_n }) => sum + (finiteNumber(vision_n) ?? 0), 0),
-        videos: videos && videos.filter(({ id, hidden }) => id && !hidden).length,
+        photos: boats?.reduce((sum, { vision_n }) => sum + (finiteNumber(vision_n) ?? 0), 0),
+        videos: videos?.filter(({ id, hidden }) => id && !hidden).length,
       },
     );
   }

@@ -36,9 +36,7 @@ export function isNear(
   b: { start: number | null; end: number | null },
 ): boolean {
   if (a.start === null || b.start === null) return false;
-  return (
-    a.start <= (b.end ?? b.start) + MERGE_NEAR_MS && (a.end ?? a.start) >= b.start - MERGE_NEAR_MS
-  );
+  return a.start <= (b.end ?? b.start) + MERGE_NEAR_MS && (a.end ?? a.start) >= b.start - MERGE_NEAR_MS;
 }
 
 /** From what the service says of a session's bounds. */
@@ -60,12 +58,16 @@ export function mergeWarn(a: SessionSpan, b: SessionSpan): string[] {
     const apart = Math.max(a.t0, b.t0) - Math.min(a.t1 ?? a.t0, b.t1 ?? b.t0);
     if (apart > MERGE_NEAR_MS) {
       const gap = gapText(apart / HOUR_MS);
-      warnings.push(t('These two sessions are {gap} apart in time. Check that they are the same outing.', { gap }));
+      warnings.push(
+        t('These two sessions are {gap} apart in time. Check that they are the same outing.', { gap }),
+      );
     }
   }
   const km = kmBetween(a, b);
   if (km > MERGE_FAR_KM) {
-    warnings.push(t('They sailed {km} km apart. Check that they are the same outing.', { km: Math.round(km) }));
+    warnings.push(
+      t('They sailed {km} km apart. Check that they are the same outing.', { km: Math.round(km) }),
+    );
   }
   return warnings;
 }
@@ -78,12 +80,9 @@ function gapText(hours: number): string {
 
 /** Along the great circle; NaN where one of the places is not known. */
 function kmBetween(a: SessionSpan, b: SessionSpan): number {
-  const [latA, lonA, latB, lonB] = [a.lat, a.lon, b.lat, b.lon].map((one) => ((one ?? Number.NaN) * Math.PI) / 180) as [
-    number,
-    number,
-    number,
-    number,
-  ];
+  const [latA, lonA, latB, lonB] = [a.lat, a.lon, b.lat, b.lon].map(
+    (one) => ((one ?? Number.NaN) * Math.PI) / 180,
+  ) as [number, number, number, number];
   const h =
     Math.sin((latB - latA) / 2) ** 2 + Math.cos(latA) * Math.cos(latB) * Math.sin((lonB - lonA) / 2) ** 2;
   return 2 * EARTH_RADIUS_KM * Math.asin(Math.min(1, Math.sqrt(h)));

@@ -72,7 +72,9 @@ export function otherLive(
   shown: string,
   dismissed: ReadonlySet<string> = new Set(),
 ): LiveRow | null {
-  return rows.find(({ id, idle, boats }) => id !== shown && !dismissed.has(id) && (!idle || boats > 0)) ?? null;
+  return (
+    rows.find(({ id, idle, boats }) => id !== shown && !dismissed.has(id) && (!idle || boats > 0)) ?? null
+  );
 }
 
 function mergedBy({ how, by }: ServerRow): string {

@@ -10,11 +10,14 @@ interface Named {
 }
 
 export function mergeText(source: Named, target: Named): string {
-  return t('{a}’s boats ({n}) and their tracks move into {b}. {a} disappears from the list. You can undo this.', {
-    a: source.name || t('session'),
-    n: source.boats ?? 0,
-    b: target.name || t('this session'),
-  });
+  return t(
+    '{a}’s boats ({n}) and their tracks move into {b}. {a} disappears from the list. You can undo this.',
+    {
+      a: source.name || t('session'),
+      n: source.boats ?? 0,
+      b: target.name || t('this session'),
+    },
+  );
 }
 
 /** Why two sessions were not merged, or not parted; `status` 0 is no answer. */
@@ -54,7 +57,9 @@ export function manageError(status: number, what: 'stop' | 'delete'): string {
     case 0:
       return t('No connection — nothing was changed.');
     default:
-      return what === 'stop' ? t('Stop failed ({status}).', { status }) : t('Delete failed ({status}).', { status });
+      return what === 'stop'
+        ? t('Stop failed ({status}).', { status })
+        : t('Delete failed ({status}).', { status });
   }
 }
 
@@ -75,25 +80,27 @@ export function stopText({ name, boats }: Named, sending: number | null): Confir
   };
 }
 
-/** What goes with a session; null is not known. */
+/** What goes with a session, as far as it is known. */
 export interface Contents {
   date: string;
-  photos: number | null;
-  videos: number | null;
+  photos?: number;
+  videos?: number;
 }
 
 export function deleteText({ name, boats }: Named, { date, photos, videos }: Contents): ConfirmText {
   const facts = [
     date,
     t('Boats: {n}', { n: boats ?? 0 }),
-    photos === null ? '' : t('Photos: {n}', { n: photos }),
-    videos === null ? '' : t('Videos: {n}', { n: videos }),
+    photos === undefined ? '' : t('Photos: {n}', { n: photos }),
+    videos === undefined ? '' : t('Videos: {n}', { n: videos }),
   ];
   return {
     title: t('Delete “{name}”?', { name: name || t('session') }),
     body: [
       facts.filter(Boolean).join(' · '),
-      t('It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.'),
+      t(
+        'It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.',
+      ),
       t('It is kept for {days} days and an admin can restore it; after that it is removed for good.', {
         days: DELETE_KEEP_DAYS,
       }),
