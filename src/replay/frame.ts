@@ -57,10 +57,9 @@ export function drawFrame(page: ReplayPage, now: number, elapsed: number): void 
 function slidePicture({ shift, view, map2d, wake }: ReplayPage, { dt }: Frame): void {
   if (shift.slide(dt)) {
     view.setShift(shift.x, shift.y);
-    // The map keeps clear of the pane by itself, and the mast is no matter of its own.
-    const pane = shift.shareOf('pane');
-    map2d.shift.x = shift.x - pane.x;
-    map2d.shift.y = shift.y - pane.y - shift.shareOf('mast').y;
+    // The map keeps clear of panes and bars by itself.
+    map2d.shift.x = shift.sheet.x;
+    map2d.shift.y = shift.sheet.y;
     wake();
   }
   view.resize();

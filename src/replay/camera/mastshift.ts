@@ -11,7 +11,7 @@ let measuredAt = Number.NEGATIVE_INFINITY;
 export function shiftForMast({ shift, cameras, mode, view }: ReplayPage, { now }: { now: number }): void {
   if (now - measuredAt < EVERY_MS) return;
   measuredAt = now;
-  const isWanted = mode === '3d' && cameras.seat === 'mast' && shift.shareOf('sheet').y === 0;
+  const isWanted = mode === '3d' && cameras.seat === 'mast' && shift.sheet.toY === 0;
   shift.setShare('mast', 0, isWanted ? bandShift(view.renderer.domElement) : 0);
 }
 

@@ -1,4 +1,23 @@
-type Share = 'sheet' | 'pane' | 'mast';
+/** A part of the way, and where it leads, CSS px right and down. */
+class Share {
+  x = 0;
+  y = 0;
+  toX = 0;
+  toY = 0;
+
+  /** False when it was already there. */
+  slide(part: number): boolean {
+    const { x, y, toX, toY } = this;
+    if (x === toX && y === toY) return false;
+    this.x += (toX - x) * part;
+    this.y += (toY - y) * part;
+    if (Math.abs(toX - this.x) < ARRIVED_PX && Math.abs(toY - this.y) < ARRIVED_PX) {
+      this.x = toX;
+      this.y = toY;
+    }
+    return true;
+  }
+}
 
 const EASE_S = 0.12;
 /** Closer than this the picture is there, px. */
@@ -9,34 +28,24 @@ const ARRIVED_PX = 0.5;
 export class PictureShift {
   x = 0;
   y = 0;
-  private readonly shares: Record<Share, { x: number; y: number }> = {
-    sheet: { x: 0, y: 0 },
-    pane: { x: 0, y: 0 },
-    mast: { x: 0, y: 0 },
-  };
+  readonly sheet = new Share();
+  readonly pane = new Share();
+  readonly mast = new Share();
 
-  setShare(share: Share, x: number, y: number): void {
-    this.shares[share].x = x;
-    this.shares[share].y = y;
-  }
-
-  shareOf(share: Share): Readonly<{ x: number; y: number }> {
-    return this.shares[share];
+  setShare(name: 'sheet' | 'pane' | 'mast', x: number, y: number): void {
+    this[name].toX = x;
+    this[name].toY = y;
   }
 
   /** Moves on by a frame; false when the picture was already in place. */
   slide(dt: number): boolean {
-    const { sheet, pane, mast } = this.shares;
-    const toX = sheet.x + pane.x + mast.x;
-    const toY = sheet.y + pane.y + mast.y;
-    if (this.x === toX && this.y === toY) return false;
-    const share = 1 - Math.exp(-dt / EASE_S);
-    this.x += (toX - this.x) * share;
-    this.y += (toY - this.y) * share;
-    if (Math.abs(toX - this.x) < ARRIVED_PX && Math.abs(toY - this.y) < ARRIVED_PX) {
-      this.x = toX;
-      this.y = toY;
-    }
-    return true;
+    const { sheet, pane, mast } = this;
+    const part = 1 - Math.exp(-dt / EASE_S);
+    let slides = sheet.slide(part);
+    slides = pane.slide(part) || slides;
+    slides = mast.slide(part) || slides;
+    this.x = sheet.x + pane.x + mast.x;
+    this.y = sheet.y + pane.y + mast.y;
+    return slides;
   }
 }

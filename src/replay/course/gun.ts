@@ -1,5 +1,5 @@
 import type { Api } from '#session/api';
-import type { RaceRecord } from '../sound/horns';
+import type { RaceRecord } from '#sound/horns';
 
 /** What was written down of the race; null without one. Read once, however many ask. */
 export async function readRace(api: Api): Promise<RaceRecord | null> {

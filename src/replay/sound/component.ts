@@ -1,7 +1,7 @@
+import { hornTimes, Sound } from '#sound/sound';
 import type { Component } from '../component';
 import { readRace } from '../course/gun';
 import type { ReplayPage } from '../page';
-import { hornTimes, Sound } from './sound';
 
 declare module '../page' {
   interface ReplayPage {
