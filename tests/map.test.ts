@@ -84,6 +84,8 @@ test('a double click on a boat is about that boat; on open water it zooms', asyn
   const after = await look(page);
   expect(after).toMatchObject({ my: boat.id, mpp: before.mpp });
   expect(await page.evaluate(() => (window as unknown as { opened: string[] }).opened)).toEqual([boat.id]);
+  // The boat's card lies over the water, and the next tap would only close it.
+  await page.keyboard.press('Escape');
 
   const water = await page.evaluate(() => {
     const { map2d } = __replayhub;

@@ -1,4 +1,7 @@
 import { makeProjector } from '#base/geo';
+import { Race } from '#race/sim/race';
+import { openWater } from '#race/sim/watermap';
+import { World } from '#race/world/world';
 import type { ModelKey, Pose, RosterEntry } from '#session/types';
 import { Fleet } from '#world/fleet/boats';
 import { createScene, type View } from '#world/scene/scene';
@@ -54,6 +57,28 @@ async function showFleet(view: View) {
   return during;
 }
 
+/** Draws one race after another, each in turn with another one that is no longer wanted when its boats are there. */
+async function countRaces() {
+  const canvas = document.createElement('canvas');
+  const labels = document.createElement('div');
+  document.body.append(canvas, labels);
+  const world = new World(canvas, labels);
+  const rows = [];
+  for (const cls of ['platu', 'optimist', 'ilca', 'platu', 'optimist', 'ilca', 'platu', 'optimist', 'ilca']) {
+    const options = { venue: 'trakai', map: openWater(), seed: 7, nAI: 3 };
+    const race = new Race({ ...options, cls });
+    await Promise.all([world.setRace(new Race({ ...options, cls: 'ilca' })), world.setRace(race)]);
+    for (const mode of ['chase', 'helm'] as const) {
+      world.cam.mode = mode;
+      world.frame(0.02);
+    }
+    const { calls } = world.view.renderer.info.render;
+    const isShown = world.race === race;
+    rows.push({ cls, isShown, calls, labels: labels.children.length, ...count(world.view) });
+  }
+  return rows;
+}
+
 function rosterEntry(i: number): RosterEntry {
   const name = `LTU ${i}`;
   const crew = { display_name: null, boat_name: null, sail_number: null, source: null };
@@ -80,7 +105,8 @@ declare global {
   interface Window {
     countVenues: typeof countVenues;
     countFleets: typeof countFleets;
+    countRaces: typeof countRaces;
   }
 }
 
-Object.assign(window, { countVenues, countFleets });
+Object.assign(window, { countVenues, countFleets, countRaces });

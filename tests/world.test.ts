@@ -50,6 +50,17 @@ test('venues and fleets are few draw calls and give the graphics card its memory
   await page.context().close();
 });
 
+test('a race takes the place of the one before and leaves nothing of it behind', async () => {
+  const { page, problems } = await openBench();
+  const races = await page.evaluate(() => window.countRaces());
+  expect(races.every(({ isShown }) => isShown)).toBe(true);
+  expect(Math.max(...races.map(({ calls }) => calls))).toBeLessThan(200);
+  // The first of each class leaves behind what all its boats share.
+  expect(races.slice(6)).toEqual(races.slice(3, 6));
+  expect(problems).toEqual([]);
+  await page.context().close();
+});
+
 test('a replay goes on without its venue and a model, and after its graphics card was away', async () => {
   const { page, problems } = await newPage(browser, SMALL);
   const warnings: string[] = [];

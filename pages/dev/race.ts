@@ -3,6 +3,7 @@ import type { AiLevel, RaceFormat } from '#race/sim/types';
 import { type CameraMode, World } from '#race/world/world';
 import { readIndex } from '#world/venue/files';
 import { labelContainer } from './fleet';
+import { bringPhone } from './phone';
 import type { Subject } from './subjects';
 
 const DEFAULTS = { place: 'trakai', boats: 10, air: 'u,12,n,n', level: 'hard' };
@@ -20,7 +21,8 @@ declare global {
  *
  *  place=trakai  boats=10  air=u,12,n,n (the wind as in the game's address)  seed=1  fmt=quick  laps=1  level=hard
  *  clock=-5 (race seconds to start from)  held=1 stands still there
- *  eye=chase, helm, top or free; key C changes it, a drag looks around  tod=dusk  shown=grid,lay,zone,line,wind,shadow */
+ *  eye=chase, helm, top or free; key C changes it, a drag looks around  tod=dusk  shown=grid,lay,zone,line,wind,shadow
+ *  Key G shows the phone on board large. */
 export const race: Subject = async (cls, { view, keys }) => {
   const world = takeOver(view.renderer.domElement);
   // The bench's own picture is not wanted any more.
@@ -47,6 +49,7 @@ export const race: Subject = async (cls, { view, keys }) => {
   });
   const clock = Number(keys.get('clock') ?? -10);
   while (sailed.t < clock) sailed.step();
+  const feedPhone = bringPhone(world, sailed);
   await world.setRace(sailed, [], new Set((keys.get('shown') ?? '').split(',')));
   world.cam.mode = (keys.get('eye') ?? 'chase') as CameraMode;
   window.race = sailed;
@@ -56,6 +59,7 @@ export const race: Subject = async (cls, { view, keys }) => {
     const isHeld = keys.has('held') && frames++ >= SETTLING;
     const dt = isHeld ? 0 : Math.min(elapsed, 0.25);
     for (owed += dt; owed >= 1 / 60; owed -= 1 / 60) sailed.step();
+    feedPhone();
     world.frame(dt);
   };
 };

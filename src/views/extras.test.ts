@@ -146,6 +146,17 @@ test('the start line counts down only when asked to, and only on the map without
   expect([show(GUN - 151_000), onMap()]).toEqual([['start 2:31'], ['start 2:31']]);
 });
 
+test('on the map nothing covers the countdown', async () => {
+  const { extras } = setUp({ manoeuvres: [tack(GUN - 200_000, { x: 0, z: 0 })] });
+  extras.gunMs = GUN;
+  extras.countdown = extras.showMarkers = extras.showRings = true;
+  const line = { aLat: 0, aLon: -10, bLat: 0, bLon: 10 };
+  await extras.loadCourse(answering({ '/race-line': { line } }));
+  const { g, texts } = fakeMap();
+  extras.draw2d(g, Number, Number, 1, GUN - 151_000);
+  expect(texts).toEqual(['start 2:31', '100 m', '50 m']);
+});
+
 test('rings are labelled as far as the camera sees them, and small ones are left off the map', () => {
   for (const [distance, expected] of [
     [20, ['25 m']],

@@ -6,6 +6,7 @@ import { lossLabel, type Manoeuvre, type ManoeuvreStore } from '#session/manoeuv
 import type { Pose } from '#session/types';
 import { t as text } from '#texts/lang';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
+import type { ScreenBox } from '#world/fleet/types';
 import type { View } from '#world/scene/scene';
 import { Buoys } from './extras/buoys';
 import { type Course, type Place, readCourse } from './extras/course';
@@ -64,6 +65,7 @@ export class Extras implements CourseExtras, MapDrawing {
   readonly list: Manoeuvre[] = [];
   private readonly group = new Group();
   private readonly labels: PictureLabels;
+  private readonly pen = new MapPen();
   private rings: Rings | undefined;
   private flags: Flags | undefined;
   private buoys: Buoys | undefined;
@@ -117,22 +119,17 @@ export class Extras implements CourseExtras, MapDrawing {
   }
 
   draw2d(g: CanvasRenderingContext2D, sx: ToPx, sy: ToPx, mpp: number, t: number): void {
-    const pen = new MapPen(g, sx, sy, mpp);
+    const { pen } = this;
     const my = this.myBoat;
-    if (this.showRings && my?.visible) pen.rings(my.root.position.x, my.root.position.z);
+    pen.begin(g, sx, sy, mpp);
+    // What matters most finds room for its texts first.
+    if (this.showCourse) this.drawCourse(t);
     if (this.showMarkers) pen.flags(this.markerList2d(t));
-    if (!this.showCourse) return;
-    for (const { kind, a, b } of this.course.lines) {
-      const from = this.at(a, t, scratchA);
-      const to = this.at(b, t, scratchB);
-      if (!from || !to) continue;
-      pen.line(kind, from, to, kind === 'start' && this.countdown ? countdownText(this.gunMs, t) : '');
-    }
-    for (const mark of this.course.marks) {
-      const at = this.at(mark, t, scratchA);
-      // The boat that is the mark has its own place and name on the map.
-      if (at && !(this.options.fleet.showLabels && this.modelOf(mark)?.visible)) pen.mark(mark.name, at);
-    }
+    if (this.showRings && my?.visible) pen.rings(my.root.position.x, my.root.position.z);
+  }
+
+  get texts(): readonly ScreenBox[] {
+    return this.pen.alone;
   }
 
   /** What gets a flag in the 3D view: what lies on the drawn track. */
@@ -158,6 +155,21 @@ export class Extras implements CourseExtras, MapDrawing {
     for (const part of [this.rings, this.flags, this.buoys, this.lines]) part?.dispose();
     this.labels.dispose();
     this.group.removeFromParent();
+  }
+
+  private drawCourse(t: number): void {
+    const { pen, course } = this;
+    for (const { kind, a, b } of course.lines) {
+      const from = this.at(a, t, scratchA);
+      const to = this.at(b, t, scratchB);
+      if (!from || !to) continue;
+      pen.line(kind, from, to, kind === 'start' && this.countdown ? countdownText(this.gunMs, t) : '');
+    }
+    for (const mark of course.marks) {
+      const at = this.at(mark, t, scratchA);
+      // The boat that is the mark has its own place and name on the map.
+      if (at && !(this.options.fleet.showLabels && this.modelOf(mark)?.visible)) pen.mark(mark.name, at);
+    }
   }
 
   private added<Part extends Object3D>(part: Part): Part {

@@ -32,6 +32,19 @@ describe('what the map shows', () => {
     expect(placeOf(boats[0]!)).toEqual([300, 300]);
   });
 
+  test('on a phone, whose bars are taller, all boats still lie between them', () => {
+    const bar = (top: number, bottom: number) => ({
+      children: [],
+      getBoundingClientRect: () => ({ top, bottom, height: bottom - top }),
+    });
+    const bars: Record<string, unknown> = { top: bar(0, 120), bottom: bar(380, H) };
+    vi.stubGlobal('document', { getElementById: (id: string) => bars[id] ?? null });
+    const { boats, placeOf } = setUp({ count: 64, follow: false });
+    const heights = boats.map((b) => placeOf(b)[1]!);
+    expect(Math.min(...heights)).toBeGreaterThan(120);
+    expect(Math.max(...heights)).toBeLessThan(380);
+  });
+
   test('a zoom asked for before the first showing is the first picture’s', () => {
     const { map } = setUp({ active: false });
     map.zoomClose(0.15);
@@ -181,6 +194,16 @@ describe('names', () => {
     map.draw(0);
     expect(map.hits).toHaveLength(60);
     expect(pills()).toEqual([]);
+  });
+
+  test('they keep off what the map itself says', () => {
+    const { map, pills } = setUp();
+    const [first] = pills();
+    const text = first!.box.map((side, i) => side + (i < 2 ? 2 : -2)) as ScreenBox;
+    map.extras = { draw2d: () => {}, texts: [text] };
+    map.draw(0);
+    expect(pills()).toHaveLength(2);
+    for (const { box } of pills()) expect(overlap(box, text)).toBe(false);
   });
 
   test('boats a little beyond the edge are still there to tap', () => {

@@ -11,6 +11,7 @@ import {
   type TwoTap,
 } from './map2d/gestures';
 import { MapOverlay } from './map2d/overlay';
+import { PageBoxes } from './map2d/pageboxes';
 import { hitAt, trackAt } from './map2d/picking';
 import type { MapGround, MapHit, MapVideos, Reserve } from './map2d/types';
 import type { Pointer } from './seats/gestures';
@@ -26,8 +27,6 @@ const FIRST_MPP = 2;
 const ZOOM_STEP = 1.6;
 
 const CAMERA = { height: 3000, near: 1, far: 6000 };
-/** What the page's bars cover when nobody says more, px. */
-const BARS: Reserve = { top: 40, bottom: 150, left: 0, right: 0 };
 /** A framing leaves so much more of the height free, and is never made for less than so little. */
 const FRAME = { spare: 40, least: 60 };
 const GLIDE_MS = 500;
@@ -76,6 +75,7 @@ export class Map2D {
   videos: MapVideos | null = null;
   /** The boats drawn last. */
   readonly hits: MapHit[] = [];
+  readonly boxes = new PageBoxes();
 
   readonly canvas: HTMLCanvasElement;
   readonly fleet: Map2DOptions['fleet'];
@@ -137,6 +137,7 @@ export class Map2D {
 
   /** Places the camera; `dt` in seconds. */
   update(dt: number): void {
+    this.boxes.read(this.canvas);
     if (this.pendingFit) this.fit();
     this.goAfterMine(dt);
 
@@ -161,7 +162,7 @@ export class Map2D {
   /** Frames the whole fleet, or where it was while none of it is to be seen. */
   fit(): void {
     const { w, h } = this.measure(this.canvas);
-    const { top, bottom, left, right } = this.reserve ?? BARS;
+    const { top, bottom, left, right } = this.covered;
     const mine = this.follow ? this.mine : null;
     const frame = frameBoats({
       ...this.whereabouts(),
@@ -197,7 +198,8 @@ export class Map2D {
 
   /** How far the free part's middle lies right of the canvas's, px. */
   paneX(): number {
-    return this.reserve ? ((this.reserve.left || 0) - (this.reserve.right || 0)) / 2 : 0;
+    const { left, right } = this.covered;
+    return (left - right) / 2;
   }
 
   /** Takes what covers the canvas; null for the usual bars. */
@@ -307,8 +309,12 @@ export class Map2D {
 
   /** How far the free part's middle lies above the canvas's, px. */
   private paneY(): number {
-    const { top, bottom } = this.reserve ?? BARS;
-    return ((bottom || 0) - (top || 0)) / 2;
+    const { top, bottom } = this.covered;
+    return (bottom - top) / 2;
+  }
+
+  private get covered(): Reserve {
+    return this.reserve ?? this.boxes.bars;
   }
 
   private goAfterMine(dt: number): void {

@@ -113,6 +113,14 @@ test('a boat under the mouse says its speed', () => {
   expect(said()).toBe('');
 });
 
+test('the hand that others show over what is theirs stays', () => {
+  const { canvas, mouse } = setUp();
+  canvas.style.cursor = 'pointer';
+  mouse('move', 75, 300);
+  vi.advanceTimersByTime(FRAME_MS);
+  expect(canvas.style.cursor).toBe('pointer');
+});
+
 test('a held finger previews, follows the track over names, and jumps when lifted', () => {
   const { finger, said, jumps, cancelGesture } = setUp();
   finger('down', 75);

@@ -145,10 +145,8 @@ export class TrackPick {
       this.hide();
       return;
     }
-    this.hit = hit;
+    this.setHit(hit);
     this.showTip(words);
-    setCursor(canvas, hit ? 'pointer' : '');
-    setHidden(this.dot, !hit);
     if (hit) {
       const { left, top } = canvas.getBoundingClientRect();
       place(this.dot, (hit.x + left - DOT_RADIUS).toFixed(1), (hit.y + top - DOT_RADIUS).toFixed(1));
@@ -193,10 +191,15 @@ export class TrackPick {
 
   private hide(): void {
     this.stopWaiting();
-    this.hit = null;
+    this.setHit(null);
     setHidden(this.tip, true);
-    setHidden(this.dot, true);
-    setCursor(this.options.canvas, '');
+  }
+
+  private setHit(hit: TrackHit | null): void {
+    // Over a clip's camera the hand is another's.
+    if (hit || this.hit) setCursor(this.options.canvas, hit ? 'pointer' : '');
+    setHidden(this.dot, !hit);
+    this.hit = hit;
   }
 
   private stopWaiting(): void {

@@ -1,3 +1,5 @@
+import type { ScreenBox } from '#world/fleet/types';
+
 /** What the views show one another of the race course, and what draws itself on the 2D map. */
 
 /** Scene metres. */
@@ -36,4 +38,6 @@ export type ToPx = (metres: number) => number;
 export interface MapDrawing {
   /** `mpp` is metres a px, `t` the moment on show. */
   draw2d(g: CanvasRenderingContext2D, sx: ToPx, sy: ToPx, mpp: number, t: number): void;
+  /** Texts just drawn that boats' names keep off, overlay px. */
+  readonly texts?: readonly ScreenBox[];
 }

@@ -31,17 +31,16 @@ function allSessions(list: SessionList): Node[] {
   const { reader, editor, hideSail, showHidden, session } = list;
   const groups = applyHiding(cleanList(reader.rows), { hideSail, showHidden, keepId: session });
   const { live, past, empty } = groups;
-  const isSearch = reader.day !== null || reader.wanted.text.trim() !== '';
   const entry = (row: SessionRow) => sessionEntry(row, list);
   const isBare = !live.length && !past.length && !reader.namedBoat;
 
   const content = [...searchLine(list), ...namedBoat(list)];
-  if (editor?.canMerge && !isSearch) content.push(...sections(editor, groups));
+  if (editor?.canMerge && !reader.isSearch) content.push(...sections(editor, groups));
   content.push(foldings(list, groups));
   if (live.length) content.push(heading(t('On the water now')), listOf(live.map(entry)));
   content.push(...byDay(past, entry));
   if (isBare && !reader.isBusy && reader.trouble === null) {
-    content.push(note(isSearch ? t('Nothing matches.') : t('No sessions.')));
+    content.push(note(reader.isSearch ? t('Nothing matches.') : t('No sessions.')));
   }
   if (reader.isBusy && !reader.rows.length) content.push(note(t('Loading…')));
   if (empty.length) {

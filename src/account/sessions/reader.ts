@@ -42,6 +42,11 @@ export class SessionReader {
     return this.wanted.day || parseDayToken(this.wanted.text);
   }
 
+  /** The rows are, or are to be, only those that match something. */
+  get isSearch(): boolean {
+    return [this.wanted, this.asked].some(({ day, text }) => day || text?.trim());
+  }
+
   /** From the newest on. */
   read(): Promise<void> {
     return this.run(async () => (this.ofBoat ? this.readBoat() : this.readFirst()));

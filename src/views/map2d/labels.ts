@@ -21,6 +21,7 @@ const STYLE = {
   mine: { name: font(700, 12), suffix: font(700, 11), pill: 'rgba(120, 70, 0, .88)' },
   other: { name: font(600, 12), suffix: font(500, 11), pill: 'rgba(6, 32, 43, .8)' },
 };
+const NO_TEXTS: readonly ScreenBox[] = [];
 const COLOUR = { name: '#fff', suffix: '#ffd27a', stale: 'rgba(255, 255, 255, .5)' };
 
 /** A boat's label, kept from frame to frame with its words as measured last. */
@@ -47,20 +48,16 @@ export class MapLabels {
   private readonly placed: MapLabel[] = [];
   private hits: readonly MapHit[] = [];
   private boxes: readonly ScreenBox[] = [];
+  private texts: readonly ScreenBox[] = [];
   private ground!: MapGround;
 
   /** Writes the boats to tap into the map's `hits`, and finds room for their names; the last boat chooses first. */
-  place(
-    g: CanvasRenderingContext2D,
-    boats: readonly FleetBoat[],
-    map: DrawnMap,
-    ground: MapGround,
-    boxes: readonly ScreenBox[],
-  ): void {
+  place(g: CanvasRenderingContext2D, boats: readonly FleetBoat[], map: DrawnMap, ground: MapGround): void {
     const { placed } = this;
     const { cx, cz, mpp, w, h } = ground;
     this.hits = map.hits;
-    this.boxes = boxes;
+    this.boxes = map.boxes.all;
+    this.texts = map.extras?.texts ?? NO_TEXTS;
     this.ground = ground;
     placed.length = 0;
     map.hits.length = 0;
@@ -143,10 +140,11 @@ export class MapLabels {
     return best < 0 && label.isMine ? 0 : best;
   }
 
-  /** Whether a place overlaps neither the page's boxes nor other labels. */
+  /** Whether a place overlaps neither the page's boxes nor the map's texts nor other labels. */
   private isFree(label: MapLabel, spot: number): boolean {
     const box = putAt(label, spot);
     for (const other of this.boxes) if (overlap(box, other)) return false;
+    for (const other of this.texts) if (overlap(box, other)) return false;
     for (const other of this.placed) if (overlap(box, other.box)) return false;
     return true;
   }

@@ -3,7 +3,7 @@ import type { Tails } from '../tails';
 import type { MapDrawing, ToPx } from '../types';
 import { MapLabels } from './labels';
 import { drawMarker } from './markers';
-import { PageBoxes } from './pageboxes';
+import type { PageBoxes } from './pageboxes';
 import { scaleBar } from './scalebar';
 import { TailStrokes } from './tailstrokes';
 import type { MapGround, MapHit, MapVideos } from './types';
@@ -17,6 +17,7 @@ export interface DrawnMap {
   readonly myId: string | null;
   readonly showLabels: boolean;
   readonly hits: MapHit[];
+  readonly boxes: PageBoxes;
 }
 
 /** Finer pixels than these cost more than they show. */
@@ -29,7 +30,6 @@ export class MapOverlay {
   private readonly g: CanvasRenderingContext2D;
   private readonly tails = new TailStrokes();
   private readonly labels = new MapLabels();
-  private readonly boxes = new PageBoxes();
   private readonly shown: FleetBoat[] = [];
   private ground!: MapGround;
   private readonly sx: ToPx = (x) => (x - this.ground.cx) / this.ground.mpp + this.ground.w / 2;
@@ -58,10 +58,9 @@ export class MapOverlay {
     map.videos?.drawIcons2d(g, sx, sy);
     g.restore();
 
-    this.boxes.read(this.canvas);
-    this.labels.place(g, shown, map, ground, this.boxes.all);
+    this.labels.place(g, shown, map, ground);
     this.labels.draw(g);
-    scaleBar(g, mpp, h, this.boxes.footTop);
+    scaleBar(g, mpp, h, h - map.boxes.bars.bottom);
   }
 
   private clear(w: number, h: number): void {

@@ -1,5 +1,6 @@
 import { screenBoxes } from '#world/fleet/boats';
 import type { ScreenBox } from '#world/fleet/types';
+import type { Reserve } from './types';
 
 /** Reading boxes makes the browser lay out the page. */
 const EVERY_MS = 250;
@@ -7,8 +8,8 @@ const EVERY_MS = 250;
 /** Where the page's own boxes lie over a canvas, as last read. */
 export class PageBoxes {
   all: readonly ScreenBox[] = [];
-  /** The upper edge of the bars at the page's foot; null where there are none. */
-  footTop: number | null = null;
+  /** What the bars at the page's head and foot cover. */
+  readonly bars: Reserve = { top: 40, bottom: 150, left: 0, right: 0 };
   private readAt = Number.NEGATIVE_INFINITY;
 
   read(canvas: HTMLCanvasElement): void {
@@ -23,7 +24,9 @@ export class PageBoxes {
       right - x,
       bottom - y,
     ]);
-    const foot = document.getElementById('bottom');
-    this.footTop = foot && foot.getBoundingClientRect().top - y;
+    const above = document.getElementById('top')?.getBoundingClientRect();
+    const below = document.getElementById('bottom')?.getBoundingClientRect();
+    if (above) this.bars.top = Math.max(0, above.bottom - y);
+    if (below?.height) this.bars.bottom = Math.max(0, y + (canvas.clientHeight || innerHeight) - below.top);
   }
 }

@@ -1,17 +1,16 @@
 const LEFT = 14;
 const LONGEST = 110;
 const ROUND_LENGTHS = [10, 5, 2, 1];
-/** Over the bars at the page's foot, or over where they would be; never nearer to the map's edges. Px. */
-const PLACE = { overFoot: 14, overEdge: 158, leastTop: 60, leastBottom: 40 };
+/** Over the bars at the page's foot, never nearer to the map's edges. Px. */
+const PLACE = { overFoot: 14, leastTop: 60, leastBottom: 40 };
 const SHADOW = 'rgba(0, 0, 0, .55)';
 const FONT = '600 11px system-ui, sans-serif';
 
 /** How much ground a short line over the page's foot stands for; `footTop` in px from the map's top. */
-export function scaleBar(g: CanvasRenderingContext2D, mpp: number, h: number, footTop: number | null): void {
+export function scaleBar(g: CanvasRenderingContext2D, mpp: number, h: number, footTop: number): void {
   const metres = roundLength(LONGEST * mpp);
   const right = LEFT + metres / mpp;
-  const over = (footTop ?? h - PLACE.overEdge + PLACE.overFoot) - PLACE.overFoot;
-  const y = Math.max(PLACE.leastTop, Math.min(h - PLACE.leastBottom, over));
+  const y = Math.max(PLACE.leastTop, Math.min(h - PLACE.leastBottom, footTop - PLACE.overFoot));
   g.lineCap = 'round';
   g.beginPath();
   g.moveTo(LEFT, y);

@@ -12,6 +12,7 @@ import {
 } from 'three';
 import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/colors';
 import { glsl } from '#world/scene/glsl';
+import { onlyOnWater } from '#world/scene/onwater';
 import type { View } from '#world/scene/scene';
 import { waterGeometry } from '#world/scene/water';
 import type { Accuracy } from './accuracy';
@@ -144,6 +145,7 @@ function makeMaterial({ uniforms, scene }: View): ShaderMaterial {
   const colors = (list: readonly string[]) => ({ value: list.map((color) => new Color(color)) });
   const color = (css: string) => ({ value: new Color(css) });
   return new ShaderMaterial({
+    ...onlyOnWater,
     name: 'tails',
     vertexShader: glsl(waterSurface + vertex),
     fragmentShader: glsl(fragment),
@@ -173,8 +175,6 @@ function makeMaterial({ uniforms, scene }: View): ShaderMaterial {
       uPort: color(TACK_COLOURS.port),
       uNoWind: color(TACK_COLOURS.none),
     },
-    transparent: true,
-    depthWrite: false,
     side: DoubleSide,
     polygonOffset: true,
     polygonOffsetFactor: -2,

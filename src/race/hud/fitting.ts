@@ -1,0 +1,32 @@
+import { type Box, boxOf } from './fitting/boxes';
+import { fitText } from './fitting/fittext';
+
+/** The texts that float over the water, the most important first. */
+const TEXTS = ['gdLine', 'hint', 'penList', 'rxBoardCall', 'msg'];
+const CONTROLS = ['hud', 'lens', 'steerPad', 'sheetPad', 'hikeBtn'];
+const RAIL = 'rxBar';
+
+/** Moves the floating texts off one another, the instruments and the controls. To be called every now and then: all of
+ *  these change their sizes, and the player moves some. */
+export function fitFloating(): void {
+  const all = obstacles();
+  const few = obstacles('few');
+  const placed: Box[] = [];
+  for (const id of TEXTS) {
+    const text = document.getElementById(id);
+    if (!text) continue;
+    // The great message is short-lived and may cover the rail and even another text, before it covers an instrument.
+    if (id !== 'msg') fitText(text, [...all, ...placed]);
+    else if (!fitText(text, [...few, ...placed])) fitText(text, few);
+    const box = boxOf(text);
+    if (box) placed.push(box);
+  }
+}
+
+/** What the texts have to avoid; "few" leaves out the control rail. */
+export function obstacles(which: 'all' | 'few' = 'all'): Box[] {
+  const elements = CONTROLS.map((id) => document.getElementById(id));
+  // The rail itself has empty corners.
+  if (which === 'all') elements.push(...((document.getElementById(RAIL)?.children ?? []) as HTMLElement[]));
+  return elements.flatMap((element) => (element && boxOf(element)) ?? []);
+}

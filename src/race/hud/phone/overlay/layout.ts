@@ -1,0 +1,92 @@
+import { clamp } from '#base/numbers';
+
+export interface Area {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** Of the phone's frame, px. */
+export interface PhonePlace {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** Shares of the phone's frame that its screen fills. */
+export const SCREEN = { x: 0.032, y: 0.016, w: 0.936, h: 0.968 };
+
+/** Lower than wide by less than this, a page counts as upright. */
+const UPRIGHT = 0.95;
+
+const HINT = { keys: 52, end: 12, top: { upright: 66, wide: 16 }, least: 220, side: 12, cardGap: 14 };
+const CARD = { share: 0.3, least: 260, most: 380, gap: 64, down: 0.28 };
+const DOCK = {
+  keys: 44,
+  gap: 10,
+  topBar: 64,
+  bottomBar: { upright: 150, wide: 110 },
+  /** The round buttons over the phone. */
+  buttons: 48,
+  least: 160,
+  most: 520,
+  share: { upright: 0.36, wide: 0.6 },
+};
+
+export function isUpright({ w, h }: Area): boolean {
+  return w < UPRIGHT * h;
+}
+
+export function cardWidth(area: Area): number {
+  return isUpright(area) ? area.w - 2 * HINT.side : clamp(CARD.share * area.w, CARD.least, CARD.most);
+}
+
+/** A large phone with a hint's card under it, or to its right on a wide page. */
+export function hintLayout(
+  area: Area,
+  aspect: number,
+  cardH: number,
+): { phone: PhonePlace; card: { left: number; top: number } } {
+  const upright = isUpright(area);
+  const cardW = cardWidth(area);
+  const topRow = upright ? HINT.top.upright : HINT.top.wide;
+  const freeH = area.h - topRow - HINT.end - (upright ? cardH + HINT.cardGap : 0);
+  const freeW = area.w - 2 * HINT.keys - (upright ? 0 : cardW + CARD.gap);
+  const height = Math.max(HINT.least, Math.min(freeH, freeW / aspect));
+  const width = height * aspect;
+  const top = area.y + topRow + Math.max(0, (freeH - height) / 2);
+  const both = upright ? width : width + CARD.gap + cardW;
+  const left = area.x + (area.w - both) / 2;
+  const card = upright
+    ? { left: area.x + HINT.side, top: top + height + HINT.cardGap }
+    : {
+        left: left + width + CARD.gap,
+        top: Math.min(top + CARD.down * height, area.y + area.h - HINT.end - cardH),
+      };
+  return { phone: { left, top, width, height }, card };
+}
+
+/** A small phone at the right edge, beside the race; `cardEnd` is the lower edge of the instrument card above it. */
+export function dockLayout(area: Area, aspect: number, cardEnd: number): PhonePlace {
+  const shape = isUpright(area) ? 'upright' : 'wide';
+  const below = Math.max(area.y + DOCK.topBar, cardEnd);
+  const freeH = Math.max(DOCK.least, area.y + area.h - DOCK.bottomBar[shape] - below - DOCK.buttons);
+  const wished = shape === 'upright' ? (DOCK.share.upright * area.w) / aspect : DOCK.share.wide * area.h;
+  const height = Math.round(Math.min(freeH, wished, DOCK.most));
+  const width = Math.round(height * aspect);
+  const spare = shape === 'wide' ? Math.max(0, (freeH - height) / 2) : 0;
+  return { left: atRight(area, width), top: below + DOCK.buttons + spare, width, height };
+}
+
+/** As large as the right edge has room for: a choice is made on the phone. */
+export function pickLayout(area: Area, aspect: number): PhonePlace {
+  const height = Math.min(area.h - DOCK.buttons - 2 * DOCK.gap, (area.w - DOCK.keys - 2 * DOCK.gap) / aspect);
+  const width = height * aspect;
+  return { left: atRight(area, width), top: area.y + DOCK.buttons + DOCK.gap, width, height };
+}
+
+function atRight({ x, w }: Area, width: number): number {
+  return x + w - width - DOCK.keys - DOCK.gap;
+}

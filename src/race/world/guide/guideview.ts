@@ -1,0 +1,96 @@
+import './guide.css';
+
+import { Vector2 } from 'three';
+import type { BoatClass, BoatState, Point } from '#race/sim/types';
+import type { View } from '#world/scene/scene';
+import { type Aim, aim, type ScreenSpot } from './aim';
+import { GuideLine } from './line';
+import { Pointer } from './pointer';
+import { GuideRing } from './ring';
+import { toScreen } from './screen';
+
+/** What the view shows of the guide's advice. */
+export interface GuideTarget {
+  target: Point;
+}
+
+/** Nearer than this many hull lengths the ring would lie under the boat. */
+const RING_FROM = 1.5;
+/** The pointer aims above the water, m. */
+const SPOT_HEIGHT = 0.5;
+
+const scratchSize = new Vector2();
+const scratchSpot: ScreenSpot = { x: 0, y: 0, isBehind: false };
+const scratchBoat: ScreenSpot = { x: 0, y: 0, isBehind: false };
+
+/** Shows a beginner the next place to go: a ring on the water, a pointer to it and a line of words. */
+export class GuideView {
+  on = false;
+  /** What the pointer shows. */
+  readonly state: Aim = { mode: 'off', angle: 0, x: 0, y: 0 };
+  private readonly ring = new GuideRing();
+  private readonly pointer = new Pointer();
+  private readonly line = new GuideLine();
+
+  constructor(private readonly view: View) {
+    view.scene.add(this.ring);
+  }
+
+  setOn(on: boolean): void {
+    this.on = on;
+    document.body.classList.toggle('gdOn', on);
+    if (!on) this.hide();
+  }
+
+  hide(): void {
+    this.ring.visible = false;
+    this.pointer.el.hidden = true;
+    this.line.el.hidden = true;
+    this.state.mode = 'off';
+  }
+
+  /** A translated line, or none; `isTurn` for a call to tack or gybe now. */
+  say(text: string, isTurn = false): void {
+    if (this.on && text) this.line.say(text, isTurn);
+    else this.line.el.hidden = true;
+  }
+
+  /** Once a frame, with the camera in place; `timeS` is the picture's own clock. */
+  frame(
+    advice: GuideTarget | null,
+    me: Pick<BoatState, 'x' | 'z'> | null,
+    { length }: Pick<BoatClass, 'length'>,
+    timeS: number,
+  ): void {
+    if (!this.on || !advice || !me) {
+      if (this.state.mode !== 'off' || !this.line.el.hidden) this.hide();
+      return;
+    }
+    const { x, z } = advice.target;
+    const metres = Math.hypot(x - me.x, z - me.z);
+    const pulse = 0.5 + 0.5 * Math.sin(2 * Math.PI * timeS);
+    const water = this.view.swellAt(x, z);
+    if (metres > RING_FROM * length) this.ring.show(x, water, z, length, pulse);
+    else this.ring.visible = false;
+    this.point(x, water + SPOT_HEIGHT, z, me);
+    this.pointer.show(this.state, metres);
+  }
+
+  dispose(): void {
+    this.setOn(false);
+    this.ring.dispose();
+    this.pointer.el.remove();
+    this.line.el.remove();
+  }
+
+  private point(x: number, y: number, z: number, me: Point): void {
+    const { camera, renderer, swellAt } = this.view;
+    // The canvas itself would have to lay out the page first.
+    const { width, height } = renderer.getSize(scratchSize);
+    // It was moved in this frame.
+    camera.updateMatrixWorld();
+    toScreen(camera, x, y, z, width, height, scratchSpot);
+    toScreen(camera, me.x, swellAt(me.x, me.z), me.z, width, height, scratchBoat);
+    aim(scratchSpot, scratchBoat, width, height, this.state);
+  }
+}

@@ -1,0 +1,58 @@
+import type { Race } from '#race/sim/race';
+import { makeGusts } from './gusts/component';
+import { makePhone } from './phone/component';
+import type { MakePiece, Piece, Stage } from './piece';
+import { makeRigs } from './rigs';
+import { makeSpinnakers } from './spinnakers/component';
+import { makeTelltales } from './telltales/component';
+import { makeWaterLayers } from './waterlayers';
+
+/** Everything that a race shows beside its boats, in the order in which it moves. A new piece is a folder and a row. */
+const TABLE: Readonly<Record<string, MakePiece>> = {
+  'water layers': makeWaterLayers,
+  gusts: makeGusts,
+  rigs: makeRigs,
+  spinnakers: makeSpinnakers,
+  telltales: makeTelltales,
+  phone: makePhone,
+};
+
+/** The pieces of one race. One's trouble is told once and leaves the others working. */
+export class Pieces {
+  private readonly made = new Map<string, Piece>();
+
+  constructor(stage: Stage, table = TABLE) {
+    for (const [name, make] of Object.entries(table)) {
+      try {
+        const piece = make(stage);
+        if (piece) this.made.set(name, piece);
+      } catch (error) {
+        console.warn(name, error);
+      }
+    }
+  }
+
+  frame(race: Race, dt: number): void {
+    for (const [name, piece] of this.made) {
+      try {
+        piece.frame(race, dt);
+      } catch (error) {
+        console.warn(name, error);
+        this.drop(name, piece);
+      }
+    }
+  }
+
+  dispose(): void {
+    for (const [name, piece] of this.made) this.drop(name, piece);
+  }
+
+  private drop(name: string, piece: Piece): void {
+    this.made.delete(name);
+    try {
+      piece.dispose();
+    } catch (error) {
+      console.warn(name, error);
+    }
+  }
+}
