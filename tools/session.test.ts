@@ -105,7 +105,7 @@ test('the finder sees the tacks and gybes that were sailed in the race', async (
   type Sailed = { boat: string; kind: string; t_ms: number };
   const sailed: Sailed[] = JSON.parse(await readFile(join(sample, 'manoeuvres.json'), 'utf8'));
   const wind = recording.stations[0]!.readings;
-  const windAt = (t: number) => wind.findLast(([at]) => at <= t)![1];
+  const windAt = (t: number) => wind.filter(([at]) => at <= t).at(-1)![1];
   let [seen, all, found, invented] = [0, 0, 0, 0];
   for (const { boat_id } of optimists()) {
     const race = recording.timelines[boat_id]!.find(({ kind }) => kind === 'race')!;
@@ -136,7 +136,7 @@ test('the heel at 20 Hz fits the heel by the second', () => {
   expect(jolts.size).toBeGreaterThan(8);
   for (const [boat, list] of jolts) {
     const samples = series.get(boat)!;
-    const heelAt = (t: number) => samples.findLast((sample) => sample.t <= t)?.heel ?? null;
+    const heelAt = (t: number) => samples.filter((sample) => sample.t <= t).at(-1)?.heel ?? null;
     const { list: kept } = calibrateBoat(list, heelAt);
     expect([boat, kept.length]).toEqual([boat, list.length]);
     expect(Math.abs(kept[0]!.off)).toBeLessThan(1.5);

@@ -23,3 +23,8 @@ export function pictured(text: string): Content[] {
   const letter = /^\p{Extended_Pictographic}/u.exec(text)?.[0] ?? '';
   return letter ? [make('i', { textContent: letter }), text.slice(letter.length)] : [text];
 }
+
+/** Writes only what changed: a text set again costs the browser a layout. */
+export function setText(element: Element, text: string): void {
+  if (element.textContent !== text) element.textContent = text;
+}

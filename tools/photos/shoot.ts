@@ -1,15 +1,25 @@
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import type { publishHub } from '#replay/hub';
-import { newPage, openBrowser } from '../../tests/browser';
+import { chromium } from 'playwright-core';
+import type { PerspectiveCamera } from 'three';
+import { findChromium } from '../site/chromium';
 import { SHOTS, type Shot } from './shots';
 
-declare const __replayhub: ReturnType<typeof publishHub>;
+/** The replay page's handle, as far as a photographer needs it. */
+declare const __replayhub: {
+  cams: { update(): boolean };
+  clock: { t: number };
+  timeline: { userPause(): void; seekTo(t: number): void };
+  tracks: { sample(boat: string, t: number): { x: number; z: number } | null };
+  api: { json(path: string): Promise<{ started_at_ms: number }> };
+  view: { camera: PerspectiveCamera };
+};
 
 const USAGE = `npx tsx tools/photos/shoot.ts <address of the open site> [<file.jpg> ...]
 
 Takes the sample session's photos anew, all or those named, into tools/photos/taken/. Look at them before they go in.`;
 
+const SOFTWARE_GL = ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--no-sandbox'];
 const SIZE = { width: 800, height: 600 };
 const QUALITY = 62;
 /** Nothing but the boats, the water and the land. */
@@ -26,9 +36,9 @@ else {
 }
 
 async function takePhotos(site: string, files: readonly string[]): Promise<void> {
-  const browser = await openBrowser();
+  const browser = await chromium.launch({ executablePath: findChromium(), args: SOFTWARE_GL });
   try {
-    const { page } = await newPage(browser, { viewport: SIZE });
+    const page = await browser.newPage({ viewport: SIZE });
     await page.goto(new URL(`3dnew/?session=trakai-race&${BARE}`, site).href);
     await page.waitForFunction(() => '__replayhub' in window, undefined, { polling: 50, timeout: 60_000 });
     await page.addStyleTag({ content: 'body > :not(#gl) { display: none !important; }' });
@@ -47,7 +57,7 @@ async function takePhotos(site: string, files: readonly string[]): Promise<void>
 /** Holds the page's camera where the phone was; runs in the page. */
 async function aim({ boat, t_ms, of, fov, height }: Shot): Promise<void> {
   const { cams, timeline, tracks, api, view, clock } = __replayhub;
-  const { started_at_ms } = await api.json<{ started_at_ms: number }>('/bounds');
+  const { started_at_ms } = await api.json('/bounds');
   timeline.userPause();
   timeline.seekTo(started_at_ms + t_ms);
   cams.update = () => {

@@ -1,7 +1,8 @@
 import { makeProjector } from '#base/geo';
+import { decodeObstacles } from '#base/obstacles';
 import { mulberry32, subSeed } from '#base/rng';
-import { decodeObstacles } from '#race/sim/obstacles';
-import { DT, Race } from '#race/sim/race';
+import { DT } from '#race/sim/constants';
+import { Race } from '#race/sim/race';
 import type { AiLevel, ClassId, Course, Pair, RuleKey, WaterMap } from '#race/sim/types';
 import { makeWaterMap, venueFocus } from '#race/sim/watermap';
 import { klaipeda } from '../venues/klaipeda';

@@ -1,4 +1,6 @@
-import { angDiff, bearing, clamp, dirOf, wrap360 } from '#race/sim/physics';
+import { angDiff, wrap360 } from '#base/geo';
+import { clamp } from '#base/numbers';
+import { bearing, dirOf } from '#race/sim/angles';
 import type { Pair, Point } from '#race/sim/types';
 import type { Hull } from './moored';
 

@@ -1,9 +1,9 @@
 import { mulberry32, type Rng, subSeed } from '#base/rng';
-import { makeAI } from '#race/sim/ai';
 import { classOf } from '#race/sim/classes';
 import { across, makeProgress } from '#race/sim/course';
 import { makeBoat } from '#race/sim/physics';
-import { Race } from '#race/sim/race';
+import { makeWatch, Race } from '#race/sim/race';
+import { makeAI } from '#race/sim/sailor';
 import type { AiLevel, ClassId, RaceBoat, RaceEvent, WindField } from '#race/sim/types';
 import type { Lake } from './lake';
 import { courseFor, placeOn, type Rounds } from './rounds';
@@ -167,6 +167,6 @@ export class Division {
   private goUp(boat: RaceBoat, until: number): void {
     this.backAt.set(boat.id, until);
     boat.p = { ...makeProgress(), leg: 1 };
-    boat.wd = { best: Number.POSITIVE_INFINITY, at: until, lvl: 0 };
+    boat.wd = makeWatch(until);
   }
 }

@@ -1,4 +1,4 @@
-import { bearing } from '#race/sim/physics';
+import { bearing } from '#race/sim/angles';
 import type { TruthTrack } from './truth';
 
 /** Way over the ground about a second of a track: metres a second, and the compass course of it. */

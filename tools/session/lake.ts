@@ -1,5 +1,5 @@
 import { makeProjector } from '#base/geo';
-import { decodeObstacles } from '#race/sim/obstacles';
+import { decodeObstacles } from '#base/obstacles';
 import type { WaterMap } from '#race/sim/types';
 import { makeWaterMap } from '#race/sim/watermap';
 import { venueFiles } from '../venues/pack';

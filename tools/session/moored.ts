@@ -1,5 +1,6 @@
-import { autoMarkLaunch, autoMarkStep, makeAutoMark } from '#race/sim/automark';
-import { angDiff, dirOf, wrap360 } from '#race/sim/physics';
+import { angDiff, wrap360 } from '#base/geo';
+import { dirOf } from '#race/sim/angles';
+import { autoMarkLaunch, autoMarkStep, makeAutoMark } from '#race/sim/marks';
 import type { AutoMark, CourseMark, Pair, Point, WindAt, WindSample } from '#race/sim/types';
 import type { Rounds } from './rounds';
 

@@ -1,5 +1,5 @@
 import { classOf } from '#race/sim/classes';
-import { DT } from '#race/sim/race';
+import { DT } from '#race/sim/constants';
 import type { RaceBoat } from '#race/sim/types';
 import { makeWind } from '#race/sim/wind';
 import { type Cast, craftOf, everybody } from './cast';

@@ -1,5 +1,5 @@
 import { angDiff, makeProjector, wrap360 } from '#base/geo';
-import { bearing, dirOf } from '#race/sim/physics';
+import { bearing, dirOf } from '#race/sim/angles';
 import type { FleetWind, Recording, WindStation } from '../../service/recording';
 import { overGround } from './ground';
 import { round } from './round';

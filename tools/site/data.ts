@@ -20,6 +20,7 @@ const makers: Maker[] = [
   { tool: 'venues', folder: 'public/3dnew/venues' },
   { tool: 'venues', does: 'makePlayable', folder: 'public/race', file: 'venues-playable.json' },
   { tool: 'session', folder: 'data' },
+  { tool: 'photos', folder: 'photos' },
 ];
 
 /** The work that makes the boat models, venues and sample session whose makers have changed. */

@@ -1,8 +1,8 @@
 import { makeProjector } from '#base/geo';
+import { decodeObstacles } from '#base/obstacles';
 import { CLASS_IDS, classOf } from '#race/sim/classes';
 import { layCourse } from '#race/sim/course';
-import { decodeObstacles, lowBridges } from '#race/sim/obstacles';
-import { makeWaterMap, venueFocus } from '#race/sim/watermap';
+import { lowBridges, makeWaterMap, venueFocus } from '#race/sim/watermap';
 import { DRAWN, type VenueFiles } from './pack';
 
 /** A course has to fit in whatever wind a day brings. */

@@ -74,10 +74,6 @@ export class SessionList {
     signIn.onChange(() => this.otherViewer());
   }
 
-  get readOnly(): boolean {
-    return this.options.signIn.readOnly;
-  }
-
   get boat(): { id: string; name: string } | null {
     return this.options.boat?.() ?? null;
   }

@@ -1,9 +1,7 @@
-import { angDiff, wrap360 } from '#base/geo';
-import { clamp, smooth } from '#base/numbers';
+import { wrap360 } from '#base/geo';
+import { clamp } from '#base/numbers';
 import { atan2, cos, sin } from './exactmath';
 import type { Pair } from './types';
-
-export { angDiff, clamp, smooth, wrap360 };
 
 export const RADIANS = Math.PI / 180;
 

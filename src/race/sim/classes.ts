@@ -1,5 +1,5 @@
-import { smooth } from './angles';
-import { ILCA_POLAR, KEELBOAT_POLAR, OPTIMIST_POLAR } from './polars';
+import { smooth } from '#base/numbers';
+import { ILCA_POLAR, KEELBOAT_POLAR, OPTIMIST_POLAR } from './classes/polars';
 import type { BoatClass, ClassId, RaceFormat, RigKey } from './types';
 
 export const CLASSES: Record<ClassId, BoatClass> = {
@@ -26,6 +26,7 @@ export const CLASSES: Record<ClassId, BoatClass> = {
     stamina: { hikeS: 45 },
     water: { at: 24, fill: 0.09, slow: 0.55, bail: 0.09, tap: 0.04 },
     capsize: { at: 62, rightS: 9, swamp: true },
+    spinnaker: null,
     depower: true,
     depowerK: 0.2,
     depowerToggle: true,
@@ -57,6 +58,7 @@ export const CLASSES: Record<ClassId, BoatClass> = {
     heel: { best: 1, tol: 3.5, bad: 22, lee: 2.6, light: { below: 2.4, heel: 6, gain: 0.03 } },
     stamina: { hikeS: 70 },
     capsize: { at: 52, rightS: 8, swamp: false },
+    spinnaker: null,
     planing: { from: 3.9 },
     depower: true,
     board: true,

@@ -1,21 +1,13 @@
 import { describe, expect, test } from 'vitest';
-import { angDiff, bearing } from './angles';
+import { angDiff } from '#base/geo';
+import type { Bridge } from '#base/obstacles';
+import { bearing } from './angles';
 import { CLASSES } from './classes';
-import {
-  across,
-  along,
-  crosses,
-  layCourse,
-  legTarget,
-  lineLength,
-  makeProgress,
-  ranking,
-  remaining,
-  updateProgress,
-} from './course';
-import { bridgeDist } from './obstacles';
-import type { BoatProgress, Bridge, Course, CourseEvent, WaterMap } from './types';
-import { openWater } from './watermap';
+import { layCourse, lineLength } from './course';
+import { across, along, legTarget } from './course/frame';
+import { crosses, makeProgress, ranking, remaining, updateProgress } from './course/progress';
+import type { BoatProgress, Course, CourseEvent, WaterMap } from './types';
+import { bridgeDist, openWater } from './watermap';
 
 const { optimist, ilca, platu } = CLASSES;
 const lay = (more: Partial<Parameters<typeof layCourse>[0]> = {}) =>
@@ -59,7 +51,7 @@ describe('laying a course', () => {
     });
     expect(sizes[0]).toEqual([260, 50]);
     expect(sizes.at(-1)).toBeNull();
-    const smallest = sizes.findLast((size) => size !== null)!;
+    const smallest = sizes.filter((size) => size !== null).at(-1)!;
     expect(smallest[0]).toBeLessThan(200);
     expect(smallest[1]).toBe(40);
   });

@@ -1,6 +1,6 @@
 import { dirOf } from './angles';
 import { legLength } from './classes';
-import { drawJitter, findSpot } from './coursespot';
+import { drawJitter, findSpot } from './course/spot';
 import type {
   BoatClass,
   Course,
@@ -13,8 +13,8 @@ import type {
   WaterMap,
 } from './types';
 
-export { across, along, legTarget } from './courseframe';
-export { crosses, makeProgress, ranking, remaining, updateProgress } from './progress';
+export { across, along, legTarget } from './course/frame';
+export { makeProgress, ranking, remaining, updateProgress } from './course/progress';
 
 /** Metres of start line for every boat, in hull lengths. */
 export const LINE_PER_BOAT = 1.5;

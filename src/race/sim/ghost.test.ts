@@ -1,18 +1,9 @@
 import { describe, expect, test } from 'vitest';
-import { angDiff } from './angles';
-import {
-  decode,
-  encode,
-  GhostStore,
-  ghostFrom,
-  ghostKey,
-  makeRecorder,
-  RATE,
-  SHARE_MAX,
-  sampleGhost,
-  shareCode,
-} from './ghost';
-import { toBase64Url, W } from './ghostbytes';
+import { angDiff } from '#base/geo';
+import { ghostFrom, makeRecorder, RATE, sampleGhost } from './ghost';
+import { toBase64Url, W } from './ghost/bytes';
+import { decode, encode, SHARE_MAX, shareCode } from './ghost/code';
+import { GhostStore, ghostKey } from './ghost/store';
 import type { Ghost } from './types';
 
 /** A boat that circles through north, five times a second. */

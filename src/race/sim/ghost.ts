@@ -1,9 +1,9 @@
-import { wrap360 } from './angles';
-import { shortWay } from './ghostcode';
+import { wrap360 } from '#base/geo';
+import { shortWay } from './ghost/code';
 import type { Ghost, GhostMeta, GhostPose, GhostRecorder } from './types';
 
-export { CLASS_ORDER, decode, encode, SHARE_MAX, STORE_MAX, shareCode } from './ghostcode';
-export { type GhostEntry, type GhostStorage, GhostStore, ghostKey } from './ghoststore';
+export { decode, shareCode } from './ghost/code';
+export { type GhostEntry, GhostStore, ghostKey } from './ghost/store';
 
 /** Samples per second. */
 export const RATE = 5;

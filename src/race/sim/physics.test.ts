@@ -1,7 +1,12 @@
 import { describe, expect, test } from 'vitest';
+import { angDiff } from '#base/geo';
 import { mulberry32 } from '#base/rng';
+import { bestVmg, KN, polarSpeed } from './boat/polar';
+import { pushOff } from './boat/pushoff';
+import { trimOf } from './boat/sail';
+import { shadowOf } from './boat/shadow';
 import { CLASS_IDS, CLASSES, classOf, withRig } from './classes';
-import { angDiff, bestVmg, KN, makeBoat, polarSpeed, pushOff, shadowOf, step, trimOf } from './physics';
+import { makeBoat, step } from './physics';
 import type { BoatClass, BoatState, RaceEnv, StepEvent, StepInput } from './types';
 
 const DT = 1 / 60;

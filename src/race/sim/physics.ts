@@ -1,4 +1,4 @@
-import { wrap360 } from './angles';
+import { wrap360 } from '#base/geo';
 import { trimSail } from './boat/boom';
 import { capsizeOrRight } from './boat/capsize';
 import { chooseControls, moveControls } from './boat/controls';
@@ -15,32 +15,12 @@ import { meetWaves, pumpSheet } from './boat/waves';
 import { crossWind, feelWind, findApparentWind } from './boat/wind';
 import type { BoatClass, BoatState, RaceEnv, StepInput } from './types';
 
-export { angDiff, bearing, clamp, dirOf, interp, sgn, smooth, wrap360 } from './angles';
-export { autoControls } from './boat/autocontrols';
-export {
-  armToHike,
-  bestHeel,
-  crewArm,
-  G,
-  heelFactor,
-  hullRighting,
-  maxHike,
-} from './boat/balance';
+export { apparentWind } from './boat/apparent';
+export { bestHeel } from './boat/balance';
 export { bestVmg, KN, polarSpeed } from './boat/polar';
 export { pushOff } from './boat/pushoff';
-export {
-  featherOf,
-  idealBoom,
-  RHO,
-  reefOf,
-  sailForce,
-  sheetFor,
-  sideCoef,
-  TRIM_BANDS,
-  trimOf,
-  trimWord,
-} from './boat/sail';
-export { SHADOW_LEN, SHADOW_MAX, shadowAxis, shadowOf } from './boat/shadow';
+export { idealBoom, sheetFor, TRIM_BANDS } from './boat/sail';
+export { SHADOW_LEN, shadowAxis, shadowOf } from './boat/shadow';
 
 let scratchFrame: StepFrame | null = null;
 

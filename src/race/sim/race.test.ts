@@ -1,11 +1,14 @@
 import { describe, expect, test, vi } from 'vitest';
+import { angDiff } from '#base/geo';
+import type { Bridge } from '#base/obstacles';
 import { mulberry32 } from '#base/rng';
-import { angDiff } from './angles';
 import { CLASS_IDS } from './classes';
-import { decode, encode } from './ghost';
-import { Race, WATCHDOG_S } from './race';
+import { decode } from './ghost';
+import { encode } from './ghost/code';
+import { makePenalty } from './judge/rules';
+import { Race } from './race';
+import { WATCHDOG_S } from './race/watchdog';
 import type {
-  Bridge,
   Pulse,
   RaceBoat,
   RaceEvent,
@@ -128,6 +131,31 @@ test('a stuck sailor is helped, then brought round the course, then home', () =>
   });
   expect(sailor.p).toMatchObject({ leg: it.course.legs.length });
   expect(sailor.finishTime).toBeGreaterThan(150);
+});
+
+test('a stuck sailor that fouls again and again is brought home too', () => {
+  const it = race({ nAI: 1, level: 'hard' });
+  const sailor = it.boats[1]!;
+  const { x, z } = sailor.st;
+  sail(it, 360, (step) => {
+    Object.assign(sailor.st, { x, z });
+    if (step % 1200 === 0) sailor.pen = { ...makePenalty('port'), done: true };
+  });
+  expect(sailor.penDone).toBeGreaterThan(5);
+  expect(sailor.finishTime).toBeLessThan(320);
+});
+
+test('sailors in a strong wind have reefed before the gun', () => {
+  const it = race({ cls: 'platu', windParams: '300,22,c,s', map: openWater(900) });
+  sail(it, 25);
+  expect(sailorsOf(it).map(({ st }) => st.reef)).toEqual(Array(5).fill(1));
+});
+
+test('on the way to the gate a boat goes to its marks, not to the ends of the start line', () => {
+  const it = race({ nAI: 0 });
+  it.me.p.leg = 2;
+  const goingTo = it.markList().filter((mark) => it.goingTo(it.me, mark));
+  expect(goingTo.map(({ id }) => id)).toEqual(['G1', 'G2']);
 });
 
 test('no control, however wild, brings a number into the race that is none', () => {
@@ -258,6 +286,8 @@ describe('boats of other screens', () => {
   test('finish by what the other screen tells', () => {
     const { it, boat } = withRemote();
     it.drain();
+    it.remoteFinish('h1', Number.NaN, 0);
+    expect(boat.finishTime).toBeUndefined();
     it.remoteFinish('h1', 300, 2);
     it.remoteFinish('h1', 200, 0);
     expect([boat.finishTime, it.drain()]).toEqual([360, []]);

@@ -1,26 +1,32 @@
-import { makeAutoMarks, markList, stepAutoMarks } from './automark';
+import type { Bridge } from '#base/obstacles';
 import { classOf, withRig } from './classes';
-import { DEFAULT_WAVES, DT, PRESTART, WAVES } from './constants';
+import { DT, PRESTART } from './constants';
 import { layCourse } from './course';
-import { formatWind, parseWind, toWindOpts } from './envparams';
-import { aiCount, placeFleet } from './fleet';
 import { makeRecorder, RATE } from './ghost';
-import type { PlayerHail } from './hails';
-import { contacts, dirtyAir, hail, judge } from './judging';
-import { makeKinetics } from './kinetics';
-import { lowBridges } from './obstacles';
+import {
+  contacts,
+  dirtyAir,
+  hail,
+  judge,
+  makeKinetics,
+  type PlayerHail,
+  ruleView,
+  writeRuleView,
+} from './judge';
+import { makeAutoMarks, markList, stepAutoMarks } from './marks';
 import { bestVmg, makeBoat } from './physics';
-import { makeRaceBoat, type NewBoat, ruleView, settle, writeRuleView } from './raceboat';
-import { poseRec } from './recorded';
-import { addRemote, pushRemote, remoteFinish, remoteGone } from './remote';
-import { startsResult } from './results';
-import { sailFleet } from './sailing';
-import { nextTarget, positions } from './standings';
+import { makeRaceBoat, type NewBoat, settle } from './race/boat';
+import { aiCount, placeFleet } from './race/fleet';
+import { poseRec } from './race/recorded';
+import { addRemote, pushRemote, remoteFinish, remoteGone } from './race/remote';
+import { startsResult } from './race/results';
+import { sailFleet } from './race/sailing';
+import { nextTarget, positions } from './race/standings';
+import { watch } from './race/watchdog';
 import type {
   Assist,
   AutoMark,
   BoatClass,
-  Bridge,
   Course,
   CourseMark,
   Ghost,
@@ -47,13 +53,19 @@ import type {
   WaterMap,
   WindField,
 } from './types';
-import { watch } from './watchdog';
-import { classWater } from './watermap';
-import { makeWind } from './wind';
+import { classWater, lowBridges } from './watermap';
+import { formatWind, makeWind, parseWind, toWindOpts } from './wind';
 
-export * from './constants';
-export { dirOf } from './physics';
-export { coachTips } from './tips';
+export { makeWatch } from './race/watchstate';
+
+/** How open a venue is to waves: 0 a sheltered lake … 1 open water. */
+const WAVES: Readonly<Record<string, number>> = {
+  garda: 1,
+  brisvane: 0.75,
+  kaunas: 0.35,
+  trakai: 0.15,
+};
+const DEFAULT_WAVES = 0.4;
 
 /** Steps between two decisions of sailors and judge, between two looks at the next mark's wind. */
 const DECIDING = 6;
@@ -104,6 +116,8 @@ export class Race {
   hold = false;
   /** How far behind real time remote boats are drawn, s. */
   netDelay?: number;
+  /** What the page stores this race's ghost under; null when it keeps none. */
+  key: string | null = null;
 
   t = 0;
   readonly gunT = 0;
@@ -252,11 +266,9 @@ export class Race {
   }
 
   /** The boat's current leg aims at that mark. */
-  goingTo({ p }: RaceBoat, { id }: Pick<CourseMark, 'id'>): boolean {
+  goingTo({ p }: RaceBoat, { id, kind }: Pick<CourseMark, 'id' | 'kind'>): boolean {
     const target = this.course.legs[p.leg]?.target;
-    if (target === undefined) return false;
-    if (this.course.generic) return target === id;
-    return target === 'W' ? id === 'W' : target === 'gate' && id !== 'W';
+    return target === 'gate' ? kind === 'gate' : target === id;
   }
 
   /** The marks as hulls meet them, where they are now. */

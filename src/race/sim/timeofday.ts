@@ -1,4 +1,4 @@
-import { clamp } from './angles';
+import { clamp } from '#base/numbers';
 
 /** The times of day a race can be sailed at, in the order the menu shows them. */
 export const TODS = ['dawn', 'morning', 'noon', 'afternoon', 'sunset', 'dusk', 'now'] as const;
@@ -50,7 +50,10 @@ export function sunFor(
   const first = (elevation: number) =>
     day.slice(0, noonAt + 1).find((sun) => sun.elevationDeg >= elevation) ?? noon;
   const last = (elevation: number) =>
-    day.slice(noonAt).findLast((sun) => sun.elevationDeg >= elevation) ?? noon;
+    day
+      .slice(noonAt)
+      .filter((sun) => sun.elevationDeg >= elevation)
+      .at(-1) ?? noon;
   const hours = (fromNoon: number) =>
     day[clamp(noonAt + Math.round(fromNoon * SAMPLES_PER_HOUR), 0, SAMPLES - 1)]!;
 

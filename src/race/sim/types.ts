@@ -5,7 +5,6 @@
  * Times are race seconds with the gun at 0, speeds m/s. Wind angles are signed, positive with the wind
  * from starboard.
  */
-export type { Bridge, Obstacles } from '#base/obstacles';
 export type * from './records/air';
 export type * from './records/automark';
 export type * from './records/classes';

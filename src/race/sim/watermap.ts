@@ -1,10 +1,11 @@
 import type { Projector } from '#base/geo';
-import { decodeLandPolys, packBox, type ShorePack } from '#base/outlines';
-import { landGrid } from './landgrid';
-import { bridgeDist, lowBridges } from './obstacles';
-import type { BoatClass, IsWater, Obstacles, Pair, WaterMap } from './types';
+import type { Obstacles } from '#base/obstacles';
+import { decodeLandPolys, packBox, type ShorePack, toCentimetre } from '#base/outlines';
+import type { BoatClass, IsWater, Pair, WaterMap } from './types';
+import { bridgeDist, lowBridges } from './watermap/bridges';
+import { landGrid } from './watermap/landgrid';
 
-export { decodeLandPolys, packBox } from '#base/outlines';
+export { bridgeDist, lowBridges } from './watermap/bridges';
 
 /** Side of a grid cell, m. */
 const CELL = 4;
@@ -71,5 +72,7 @@ export function venueFocus(
   projector: Projector,
   map: WaterMap,
 ): Pair {
-  return entry?.focus && map.bridges?.length ? projector.toXZ(...entry.focus) : [0, 0];
+  if (!entry?.focus || !map.bridges?.length) return [0, 0];
+  const [x, z] = projector.toXZ(...entry.focus);
+  return [toCentimetre(x), toCentimetre(z)];
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { angDiff } from '#base/geo';
 import { mulberry32, subSeed } from '#base/rng';
-import { angDiff, dirOf } from './angles';
+import { dirOf } from './angles';
 import { makeWind, TILE, windAt } from './wind';
 
 const SPOTS = Array.from({ length: 400 }, (_, i) => ({ x: (i % 20) * 83 - 800, z: i * 4.1 - 800, t: i * 7 }));

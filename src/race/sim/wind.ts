@@ -1,7 +1,21 @@
+import { wrap360 } from '#base/geo';
 import { mulberry32, type Rng, subSeed } from '#base/rng';
-import { RADIANS, wrap360 } from './angles';
+import { RADIANS } from './angles';
 import { cos, exp, sin } from './exactmath';
 import type { GustPatch, WindAt, WindField, WindOptions, WindSample, WindShifts } from './types';
+
+export {
+  beaufort,
+  formatWind,
+  GUSTS,
+  parseWind,
+  SHIFTS,
+  STRENGTHS,
+  strengthOf,
+  toWindOpts,
+  type WindChoice,
+  windKey,
+} from './wind/choice';
 
 const TAU = 2 * Math.PI;
 

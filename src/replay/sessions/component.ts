@@ -38,7 +38,8 @@ export function makeSessions(page: ReplayPage): Component | undefined {
   };
   const sheet = new SessionsSheet(button, options, () => {
     // The button has gone with the list of boats, and the focus would go with it.
-    if (sheet.panel.element.contains(document.activeElement)) byId('title').focus();
+    const focused = document.activeElement;
+    if (focused === document.body || sheet.panel.element.contains(focused)) byId('title').focus();
   });
   const { editor } = sheet.list;
   if (editor) page.stopSession = () => void editor.stop(options.editor.shown());

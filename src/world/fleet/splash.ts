@@ -154,7 +154,7 @@ export class Splash {
   }
 }
 
-function dropMaterial(): PointsMaterial {
+export function dropMaterial(): PointsMaterial {
   return new PointsMaterial({
     map: dropSprite(),
     size: 0.2,

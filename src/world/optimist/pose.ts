@@ -11,6 +11,7 @@ import type {
   OptimistHandle,
   OptimistRig,
   SailorFigure,
+  SailorsBoat,
   Side,
 } from './types';
 
@@ -114,8 +115,9 @@ export function poseOptimistMid(
   boat.helm.scale.set(sideOf(seat), 1 - MID.squash * duck, 1);
 }
 
-function poseSailor(
-  boat: OptimistHandle,
+/** The sailor alone: also for one who has no Optimist around them. */
+export function poseSailor(
+  boat: SailorsBoat,
   helm: SailorFigure,
   boom: number,
   heel: number,
@@ -197,7 +199,7 @@ function seatedKey(side: Side): CrossKey {
 }
 
 /** Bends the key's body out of the way of the boom, from where it was to where it will be in a moment. */
-function clearBoom(boat: OptimistHandle, key: CrossKey, ownFold: number, boom: number, dt: number): void {
+function clearBoom(boat: SailorsBoat, key: CrossKey, ownFold: number, boom: number, dt: number): void {
   const cross = boat.cross!;
   const previous = cross.prevBoom ?? boom;
   cross.prevBoom = boom;

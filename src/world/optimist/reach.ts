@@ -4,7 +4,7 @@ import { ik, LIMB } from './limbs';
 import { SOLE_Y } from './lines';
 import { aim } from './rod';
 import { MAST } from './sailplan';
-import type { OptimistHandle, SailorFigure, SailorParts } from './types';
+import type { SailorFigure, SailorParts, SailorsBoat } from './types';
 
 /** Where the sheet leaves the boom, in the sail pivot's frame. */
 const BOOM_BLOCK = { y: 0.385, z: -1.45 };
@@ -44,7 +44,7 @@ export interface Reach {
 }
 
 /** Feet to the floor, hands to tiller and sheet, for a figure whose body is posed already. */
-export function reachOut(boat: OptimistHandle, helm: SailorFigure, reach: Reach): void {
+export function reachOut(boat: SailorsBoat, helm: SailorFigure, reach: Reach): void {
   const { hips, abd, chest } = helm.userData;
   helm.updateMatrix();
   hips.updateMatrix();
@@ -82,7 +82,7 @@ function placeLeg(helm: SailorFigure, end: 1 | -1, { w01, t, spread }: Reach): v
   boot.position.set(foot.x - 0.05, foot.y + 0.008, foot.z);
 }
 
-function holdTiller(boat: OptimistHandle, helm: SailorFigure, { rudder, spread }: Reach): void {
+function holdTiller(boat: SailorsBoat, helm: SailorFigure, { rudder, spread }: Reach): void {
   const { limbs, handA } = helm.userData;
   const travel = TILLER_L * Math.sin(rudder);
   const hand = scratchTarget.set(-0.2 * spread, 0, -0.06).applyMatrix4(scratchChest);
@@ -94,7 +94,7 @@ function holdTiller(boat: OptimistHandle, helm: SailorFigure, { rudder, spread }
   boat.fit(boat.ext, tiller, hand.applyMatrix4(helm.matrix));
 }
 
-function holdSheet(boat: OptimistHandle, helm: SailorFigure, { boom, pull, spread }: Reach): void {
+function holdSheet(boat: SailorsBoat, helm: SailorFigure, { boom, pull, spread }: Reach): void {
   const { limbs, handF } = helm.userData;
   const shoulder = scratchRoot.set(0, SHOULDER.y, SHOULDER.apart - 0.035 * pull).applyMatrix4(scratchChest);
   const hand = scratchTarget

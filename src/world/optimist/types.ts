@@ -143,6 +143,12 @@ export interface OptimistHandle extends OptimistRig {
   dyn?: SailorDynamics;
 }
 
+/** What the posing of the sailor reads of the boat, and moves. */
+export type SailorsBoat = Pick<
+  OptimistHandle,
+  'number' | 'lite' | 'steer' | 'ext' | 'sheetA' | 'sheetB' | 'sheetC' | 'fit' | 'cross' | 'dyn'
+>;
+
 /** The cheap boat, with a sailor who keeps one posture. */
 export interface MidOptimistHandle extends OptimistRig {
   helm: Group;

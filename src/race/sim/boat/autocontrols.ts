@@ -1,4 +1,5 @@
-import { clamp, RADIANS } from '../angles';
+import { clamp } from '#base/numbers';
+import { RADIANS } from '../angles';
 import { cos } from '../exactmath';
 import type { AutoChoice, BoatClass, BoatState } from '../types';
 import { armToHike, bestHeel, G, heelLimit, hullRighting, maxHike } from './balance';

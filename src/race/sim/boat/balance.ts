@@ -1,4 +1,5 @@
-import { RADIANS, smooth } from '../angles';
+import { smooth } from '#base/numbers';
+import { RADIANS } from '../angles';
 import { sin } from '../exactmath';
 import type { BoatClass } from '../types';
 

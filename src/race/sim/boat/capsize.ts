@@ -1,4 +1,4 @@
-import { clamp } from '../angles';
+import { clamp } from '#base/numbers';
 import type { BoatClass } from '../types';
 import { RECOVERY_S } from './crew';
 import type { StepFrame } from './frame';

@@ -1,4 +1,5 @@
-import { approach, clamp } from '../angles';
+import { clamp } from '#base/numbers';
+import { approach } from '../angles';
 import type { AutoChoice } from '../types';
 import { autoChoice, autoControls } from './autocontrols';
 import { given, type StepFrame } from './frame';

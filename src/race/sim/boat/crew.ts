@@ -1,4 +1,5 @@
-import { approach, clamp, sgn } from '../angles';
+import { clamp } from '#base/numbers';
+import { approach, sgn } from '../angles';
 import { crewArm, maxHike } from './balance';
 import { countDown, given, type StepFrame } from './frame';
 

@@ -1,4 +1,5 @@
-import { clamp, dirOf, RADIANS, sgn } from '../angles';
+import { clamp } from '#base/numbers';
+import { dirOf, RADIANS, sgn } from '../angles';
 import { cos, sin } from '../exactmath';
 import type { Pair } from '../types';
 import { bestHeel } from './balance';
@@ -13,10 +14,11 @@ const BLOWN = { windage: 0.015, capsized: 0.08 };
 const HULL_END = 0.45;
 
 const scratchHeading: Pair = [0, 0];
+const scratchWind: Pair = [0, 0];
 
 /** Moves the boat, unless land is in the way. */
 export function moveBoat(frame: StepFrame): void {
-  const { st, cls, env, air, dt } = frame;
+  const { st, cls, env, dt } = frame;
   const heading = dirOf(st.hdg, scratchHeading);
   const headX = heading[0];
   const headZ = heading[1];
@@ -24,9 +26,10 @@ export function moveBoat(frame: StepFrame): void {
   const sideways =
     (Math.abs(st.v) * sin(leeway)) / cos(leeway) + (st.capsized > 0 ? BLOWN.capsized * st.tws : 0);
   const toPort = sgn(frame.twa) * sideways;
+  const [windX, windZ] = dirOf(st.twd, scratchWind);
   const windage = BLOWN.windage * st.tws;
-  const x = st.x + (headX * st.v + headZ * toPort + air[0] * windage) * dt;
-  const z = st.z + (headZ * st.v - headX * toPort + air[1] * windage) * dt;
+  const x = st.x + (headX * st.v + headZ * toPort - windX * windage) * dt;
+  const z = st.z + (headZ * st.v - headX * toPort - windZ * windage) * dt;
 
   const end = HULL_END * cls.length * sgn(st.v);
   if (env.isWater && !(env.isWater(x, z) && env.isWater(x + headX * end, z + headZ * end))) {

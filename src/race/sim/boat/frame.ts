@@ -4,7 +4,6 @@ import type {
   BoatClass,
   BoatState,
   Crossing,
-  Pair,
   RaceEnv,
   StepEvent,
   StepInput,
@@ -26,8 +25,6 @@ export interface StepFrame {
   awa: number;
   aw: number;
   aws: number;
-  /** Where the air travels. */
-  air: Pair;
   choice: AutoChoice | null;
   /** The tack or gybe counted in this step. */
   crossing: Crossing | null;
@@ -56,7 +53,6 @@ export function stepFrame(st: BoatState, inp: StepInput, cls: BoatClass, env: Ra
     awa: 0,
     aw: 0,
     aws: 0,
-    air: [0, 0],
     choice: null,
     crossing: null,
     trim: trimReading(),

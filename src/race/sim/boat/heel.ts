@@ -1,4 +1,5 @@
-import { clamp, RADIANS, sgn } from '../angles';
+import { clamp } from '#base/numbers';
+import { RADIANS, sgn } from '../angles';
 import { cos } from '../exactmath';
 import { bestHeel, G, hullRighting } from './balance';
 import { RECOVERY_S } from './crew';

@@ -1,4 +1,5 @@
-import { angDiff, dirOf, sgn, wrap360 } from '../angles';
+import { angDiff, wrap360 } from '#base/geo';
+import { dirOf, sgn } from '../angles';
 import type { BoatClass, BoatState, IsWater, Pair, RaceEnv } from '../types';
 
 /** Rings searched for water, m, with the clear water wanted beyond them, and the bearings tried. */

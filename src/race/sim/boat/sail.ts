@@ -1,4 +1,5 @@
-import { clamp, interp, smooth } from '../angles';
+import { clamp, smooth } from '#base/numbers';
+import { interp } from '../angles';
 import { exp } from '../exactmath';
 import type { BoatClass, BoatState, TrimWord } from '../types';
 

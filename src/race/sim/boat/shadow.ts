@@ -1,4 +1,6 @@
-import { clamp, dirOf, smooth, wrap360 } from '../angles';
+import { wrap360 } from '#base/geo';
+import { clamp, smooth } from '#base/numbers';
+import { dirOf } from '../angles';
 import { exp, pow } from '../exactmath';
 import type { BoatState, Pair } from '../types';
 

@@ -1,4 +1,4 @@
-import { clamp, smooth } from '../angles';
+import { clamp, smooth } from '#base/numbers';
 import { heelFactor } from './balance';
 import { countDown, ease, given, type StepFrame } from './frame';
 import { polarSpeed } from './polar';

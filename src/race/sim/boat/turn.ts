@@ -1,4 +1,6 @@
-import { clamp, RADIANS, sgn, smooth, wrap360 } from '../angles';
+import { wrap360 } from '#base/geo';
+import { clamp, smooth } from '#base/numbers';
+import { RADIANS, sgn } from '../angles';
 import { pow } from '../exactmath';
 import { bestHeel } from './balance';
 import type { StepFrame } from './frame';

@@ -1,4 +1,4 @@
-import { smooth } from '../angles';
+import { smooth } from '#base/numbers';
 import { sin } from '../exactmath';
 import { countDown, given, type StepFrame } from './frame';
 import { polarSpeed } from './polar';

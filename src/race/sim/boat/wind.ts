@@ -1,17 +1,15 @@
-import { angDiff, bearing, clamp, dirOf, sgn } from '../angles';
-import type { Crossing, Pair } from '../types';
+import { clamp } from '#base/numbers';
+import { sgn } from '../angles';
+import type { Crossing } from '../types';
+import { apparentWind } from './apparent';
 import { given, type StepFrame } from './frame';
 
 /** The most that dirty air takes, and the furthest it can bend a wind. */
 const DIRTY_AIR = { share: 0.4, bend: 180 };
 /** No wind blows harder, m/s; it keeps a broken source from breaking the boat. */
 const MOST_WIND = 75;
-/** Below this apparent wind (m/s) its direction means nothing. */
-const CALM = 0.05;
 /** Seconds in which a second crossing of the same kind belongs to the first. */
 const WOBBLE: Record<Crossing, number> = { tack: 4, gybe: 3 };
-
-const scratchHeading: Pair = [0, 0];
 
 /** The true wind at the boat, dirty air included. */
 export function feelWind(frame: StepFrame): void {
@@ -27,17 +25,10 @@ export function feelWind(frame: StepFrame): void {
   st.shadow = shadow;
 }
 
-/** The wind as the moving boat has it; leeway is left out. */
+/** The same wind as the moving boat has it. */
 export function findApparentWind(frame: StepFrame): void {
-  const { st, air } = frame;
-  frame.twa = angDiff(st.hdg, st.twd);
+  apparentWind(frame.st, frame);
   frame.atwa = Math.abs(frame.twa);
-  const heading = dirOf(st.hdg, scratchHeading);
-  dirOf(st.twd + 180, air);
-  const x = air[0] * st.tws - heading[0] * st.v;
-  const z = air[1] * st.tws - heading[1] * st.v;
-  frame.aws = Math.sqrt(x * x + z * z);
-  frame.awa = frame.aws > CALM ? angDiff(st.hdg, bearing(-x, -z)) : frame.twa;
   frame.aw = Math.abs(frame.awa);
 }
 

@@ -59,7 +59,7 @@ export interface BoatClass {
   water?: { at: number; fill: number; slow: number; bail: number; tap: number };
   /** Heel at which it capsizes (degrees), seconds of an automatic righting, comes up full of water. */
   capsize?: { at: number; rightS: number; swamp: boolean };
-  spinnaker?: {
+  spinnaker: {
     twa: readonly number[];
     gain: readonly number[];
     /** Factor on the heeling force. */
@@ -71,7 +71,7 @@ export interface BoatClass {
     dropS: number;
     /** Seconds it stays collapsed after a gybe. */
     gybeS: number;
-  };
+  } | null;
   /** Boat speed above which the boat planes. */
   planing?: { from: number };
   depower?: boolean;

@@ -1,4 +1,4 @@
-import type { RaceFormat } from './classes';
+import type { ClassId, RaceFormat } from './classes';
 import type { Pair, Point } from './point';
 
 export type MarkKind = 'windward' | 'gate' | 'pin' | 'committee' | 'mark';
@@ -62,6 +62,13 @@ export interface Course {
   /** A recorded session's free sail: no legs to sail. */
   free?: boolean;
   finish?: FinishLine | null;
+  /** What a recorded session's course also carries; the race itself reads none of it. */
+  seed?: number;
+  cls?: ClassId;
+  scale?: number;
+  /** Metres of all legs. */
+  total?: number;
+  fleetSize?: number;
 }
 
 /** One boat's progress round the course. */

@@ -23,8 +23,8 @@ export interface LiveOptions {
   remotes?: RemoteBoat[];
 }
 
-/** The game's text for a key, with its placeholders filled; the key itself when there is none. */
-export type TextCall = (key: string, vars?: Record<string, string | number>) => string;
+/** A rule's line in the player's language. */
+export type RuleText = (rule: RuleKey) => string;
 
 export interface RaceOptions {
   venue: string;
@@ -48,9 +48,9 @@ export interface RaceOptions {
   course?: Course;
   spawn?: Spawn;
   recorded?: RecordedBoat[];
-  live?: LiveOptions;
-  /** Words the rule that a coaching tip reminds of; without it the rules' own English is used. */
-  text?: TextCall;
+  live?: LiveOptions | null;
+  /** For the coaching tips, which come with their words; without it they name the rule by its key. */
+  ruleText?: RuleText;
   /** Tests only: a computer sailor of this level sails the player's boat. */
   autopilot?: AiLevel;
 }
@@ -80,6 +80,8 @@ export interface WatchdogState {
   best: number;
   at: number;
   lvl: 0 | 1 | 2 | 3;
+  /** Penalty turns on this leg that have restarted the wait. */
+  excused: number;
 }
 
 export interface RaceBoat {

@@ -1,5 +1,6 @@
-import { clamp, dirOf } from '../angles';
-import { hullGap } from '../rules';
+import { clamp } from '#base/numbers';
+import { dirOf } from '../angles';
+import { hullGap } from '../judge';
 import type { Pair, Point, RuleBoat } from '../types';
 
 /** How two boats pass each other if both hold their courses. */

@@ -1,4 +1,5 @@
-import { angDiff, sgn, wrap360 } from '../angles';
+import { angDiff, wrap360 } from '#base/geo';
+import { sgn } from '../angles';
 import type { AiState, BoatState, RuleBoat } from '../types';
 import { type Danger, type RoomOf, worstDanger } from './danger';
 import { bearingTo, headingAt } from './heading';

@@ -1,4 +1,5 @@
-import { angDiff, dirOf, sgn } from '../angles';
+import { angDiff } from '#base/geo';
+import { dirOf, sgn } from '../angles';
 import { across } from '../course';
 import type { AiContext, AiState, BoatClass, BoatState, Pair } from '../types';
 import { approachOf } from './approach';
@@ -42,9 +43,10 @@ export function upwindTo(
   const rel = angDiff(twd, target);
   if (Math.abs(rel) >= up + BEAT.margin) {
     const tacks = sgn(-rel) !== side && Math.abs(rel) < BEAT.tackTwa && Math.abs(st.twa) < BEAT.tackTwa;
-    if (tacks && tackBlocked(c, twd, up, side)) return headingAt(twd, up, side);
-    ai.side = sgn(-rel);
-    return target;
+    const waits = tacks && tackBlocked(c, twd, up, side);
+    // The tack it sails on, or the helm's guard against pinching would turn it onto the other.
+    ai.side = waits ? side : sgn(-rel);
+    return waits ? headingAt(twd, up, side) : target;
   }
   ai.side ||= side;
   const mayTack = t - ai.lastTack > cool && !crowded(c, st, c.cls);

@@ -1,4 +1,4 @@
-import { rightOfWay } from '../rules';
+import { rightOfWay } from '../judge';
 import type { AiState, RightOfWay, RuleBoat } from '../types';
 import { approachOf, gapAfter } from './approach';
 import { distanceTo } from './heading';

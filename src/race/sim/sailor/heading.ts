@@ -1,4 +1,5 @@
-import { angDiff, bearing, wrap360 } from '../angles';
+import { angDiff, wrap360 } from '#base/geo';
+import { bearing } from '../angles';
 import type { Course, Point } from '../types';
 
 /** The heading at a wind angle on a tack, +1 starboard. */

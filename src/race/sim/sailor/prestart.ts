@@ -1,4 +1,6 @@
-import { angDiff, clamp, dirOf, RADIANS } from '../angles';
+import { angDiff } from '#base/geo';
+import { clamp } from '#base/numbers';
+import { dirOf, RADIANS } from '../angles';
 import { across, along } from '../course';
 import { cos } from '../exactmath';
 import { idealBoom, polarSpeed, sheetFor } from '../physics';

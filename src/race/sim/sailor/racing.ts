@@ -1,7 +1,9 @@
-import { clamp, RADIANS, sgn, wrap360 } from '../angles';
-import { BOAT_R } from '../constants';
+import { wrap360 } from '#base/geo';
+import { clamp } from '#base/numbers';
+import { RADIANS, sgn } from '../angles';
 import { across, along, legTarget } from '../course';
 import { atan2, cos, sin } from '../exactmath';
+import { BOAT_R } from '../marks';
 import type { AiContext, AiState, Point } from '../types';
 import { upwindTo } from './beat';
 import { bearingTo, distanceTo, placeBeside } from './heading';

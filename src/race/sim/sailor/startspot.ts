@@ -1,4 +1,5 @@
-import { clamp, RADIANS } from '../angles';
+import { clamp } from '#base/numbers';
+import { RADIANS } from '../angles';
 import { cos, exp, sin } from '../exactmath';
 import type { BoatClass, Course, Point } from '../types';
 import { placeBeside } from './heading';

@@ -1,34 +1,58 @@
-import type { Race } from '#race/sim/race';
 import type { RaceBoat } from '#race/sim/types';
 import type { Piece, Stage } from '../piece';
+import { isInSight } from '../poses/poses';
+import { isInWater } from '../swimmers/swim';
 import { Crew } from './crew';
-import { CREWS } from './seats';
+import { farShape } from './far';
+import { makeMoves } from './moves';
+import { CREWS, fewer } from './seats';
 
 /** Metres from the camera. */
-const SEEN = { full: 95, lite: 55 };
+const SEEN = { full: 250, lite: 120 };
 
-export function makeCrews({ race, fleet, view, lite, wishes }: Stage): Piece | null {
-  const plan = CREWS[race.cls.model];
+/** The people on the boats. The Optimist brings its own sailor, who is only told what to do. */
+export function makeCrews(stage: Stage): Piece {
+  const { race, fleet, view, lite, wishes } = stage;
   const crews = new Map<string, Crew>();
-  for (const { id, kind } of race.boats) {
-    const boat = fleet.get(id);
-    if (plan && boat && kind !== 'rec') crews.set(id, new Crew(boat, plan, lite));
-  }
+  const moves = makeMoves(stage, crews);
+  const usual = CREWS[race.cls.model];
+  const plan = usual && { ...usual, seats: lite ? fewer(usual.seats) : usual.seats };
+  const shape = plan && farShape(plan);
   const seen = lite ? SEEN.lite : SEEN.full;
 
+  function join(boat: RaceBoat): Crew | undefined {
+    const drawn = fleet.get(boat.id);
+    if (!plan || !shape || !drawn || boat.kind === 'rec') return undefined;
+    const crew = new Crew(drawn, plan, shape, lite);
+    fleet.pool.take(crew.far.root);
+    crews.set(boat.id, crew);
+    return crew;
+  }
+  race.boats.forEach(join);
+
   return {
-    frame({ boats }: Race, dt: number) {
-      for (const { id, st } of boats as RaceBoat[]) {
+    frame({ boats, cls, me }, dt) {
+      const { position } = view.camera;
+      for (const boat of boats) {
+        const { id, st } = boat;
         const crew = crews.get(id);
         if (!crew) continue;
-        const { position } = view.camera;
-        const isShown = Math.hypot(st.x - position.x, st.z - position.z) < seen && !(st.capsized > 0);
-        crew.show(isShown);
-        if (isShown) crew.sail(st, st.hike, dt, wishes.timeS);
+        const distance = Math.hypot(st.x - position.x, st.z - position.z);
+        // Whoever looks through the helmsman's eyes sits there.
+        const isRidden = boat === me && wishes.cam.mode === 'helm';
+        if (!isInSight(boat) || distance > seen || isRidden || isInWater(st, cls)) crew.hide();
+        else if (st.capsized > 0) crew.right(wishes.timeS);
+        else crew.sail(boat, distance, dt, wishes.timeS);
       }
+      moves.frame(race, dt);
     },
     dispose() {
-      for (const crew of crews.values()) crew.dispose();
+      for (const crew of crews.values()) {
+        fleet.pool.release(crew.far.root);
+        crew.dispose();
+      }
+      shape?.body.dispose();
+      shape?.vest.dispose();
     },
   };
 }

@@ -1,81 +1,65 @@
-import { MathUtils } from 'three';
-import { clamp } from '#base/numbers';
-import type { BoatState } from '#race/sim/types';
+import type { RaceBoat } from '#race/sim/types';
 import type { FleetBoat } from '#world/fleet/boats';
-import { makePerson, type Person, posePerson } from '#world/optimist/optimist';
-import { type CrewPlan, fewer } from './seats';
+import { FarCrew, type FarShape } from './far';
+import { NearCrew } from './near';
+import { type Posture, postureOf } from './posture';
+import type { CrewPlan } from './seats';
 
-const { lerp } = MathUtils;
-const DEG = Math.PI / 180;
+/** Metres from the camera up to which people have arms and legs that move, and how much further they keep them. */
+const NEAR = { within: 30, holds: 4 };
 
-/** How far the body leans out, for the hike of the simulation: shares of its whole way. */
-const LEAN = { inboard: 0.08, sitting: 0.12, hiking: 0.85 };
-/** Nobody crosses in step with the next one, seconds. */
-const APART_S = 0.12;
-const LITE_DETAIL = 0.45;
+const scratchPosture: Posture = { side: 1, lean: 0, seat: 0 };
 
-/** One of the crew. */
-interface Mate extends Person {
-  z: number;
-  /** The side last asked for, and for how long the boat has wanted the other one. */
-  side: 1 | -1;
-  waited: number;
-}
-
-const scratchOptions = { dt: 0, helmSide: 1 };
-
-/** The people on one boat. */
+/** The people on one boat, drawn as the distance allows. */
 export class Crew {
-  readonly mates: Mate[];
+  /** From the first time that the boat comes near. */
+  near: NearCrew | null = null;
+  readonly far: FarCrew;
+  private isNear = false;
 
   constructor(
     readonly boat: FleetBoat,
     private readonly plan: CrewPlan,
-    lite: boolean,
+    shape: FarShape,
+    private readonly lite: boolean,
   ) {
-    const seats = lite ? fewer(plan.seats) : plan.seats;
-    const vest = boat.info.color;
-    this.mates = seats.map((z, i) => {
-      const number = boat.info.id.length + 7 * i + z;
-      const person = makePerson({ vest, number, q: lite ? LITE_DETAIL : 1 });
-      person.root.scale.setScalar(plan.size);
-      boat.att.add(person.root);
-      return Object.assign(person, { z, side: 1 as const, waited: 0 });
-    });
+    this.far = new FarCrew(boat, shape);
   }
 
-  show(isShown: boolean): void {
-    for (const { root } of this.mates) root.visible = isShown;
+  hide(): void {
+    this.far.root.visible = false;
+    this.near?.show(false);
+    this.isNear = false;
   }
 
-  sail(st: BoatState, hike: number, dt: number, timeS: number): void {
-    const { boat, mates, plan } = this;
-    const side = sideOf(boat, st);
-    const out = clamp(hike, 0, 1);
-    const lean = hike < 0 ? LEAN.inboard : LEAN.sitting + LEAN.hiking * out;
-    const seat = lerp(plan.x.in, plan.x.out, out);
-    scratchOptions.dt = dt;
-    mates.forEach((mate, i) => {
-      mate.waited = side === mate.side ? 0 : mate.waited + dt;
-      if (mate.waited > i * APART_S) mate.side = side;
-      scratchOptions.helmSide = mate.side;
-      posePerson(mate, boat.boom, boat.heel * DEG, lean, timeS + 1.7 * i, scratchOptions);
-      const { across, duck, root } = mate;
-      const step = plan.step * (1 - Math.abs(across));
-      root.position.set(seat * across, plan.y - plan.size * duck - step, mate.z);
-    });
+  sail(raceBoat: RaceBoat, distance: number, dt: number, timeS: number): void {
+    const { boat, plan, far } = this;
+    const posture = postureOf(raceBoat, boat, plan, scratchPosture);
+    const near = this.come(distance < NEAR.within + (this.isNear ? NEAR.holds : 0));
+    far.pose(posture, plan, dt);
+    near?.sail(posture, dt, timeS);
+  }
+
+  /** On the centreboard; the others of a larger crew are not seen. */
+  right(timeS: number): void {
+    const near = this.come(true)!;
+    near.show(false);
+    near.mates[0]!.root.visible = true;
+    near.right(timeS);
+    this.isNear = false;
   }
 
   dispose(): void {
-    for (const mate of this.mates) {
-      mate.root.removeFromParent();
-      mate.dispose();
-    }
+    this.near?.dispose();
+    this.far.root.removeFromParent();
   }
-}
 
-/** The side of the boom that the crew sits for: +1 to starboard. */
-function sideOf({ boom, wantSide }: FleetBoat, { roll, crewSide }: BoatState): 1 | -1 {
-  if (roll?.held && !roll.done) return crewSide > 0 ? -1 : 1;
-  return wantSide ?? (boom < 0 ? -1 : 1);
+  private come(isNear: boolean): NearCrew | null {
+    if (isNear) this.near ??= new NearCrew(this.boat, this.plan, this.lite);
+    if (isNear && !this.isNear) this.near!.settle();
+    this.isNear = isNear;
+    this.near?.show(isNear);
+    this.far.root.visible = !isNear;
+    return isNear ? this.near : null;
+  }
 }

@@ -37,8 +37,9 @@ const TOP = { from: 0.65, free: 5, per: 5, most: 3 };
 const FLICK = { size: 0.14, hz: 0.27, below: 0.2 };
 /** A half-stalled leech ribbon comes and goes behind the sail. */
 const GUSTS = { slow: { size: 0.3, hz: 0.33 }, fast: { size: 0.12, hz: 0.9 } };
-/** A pair that lifts so far while the sail as a whole still looks well. */
-const FIRST_SIGN = { lift: 0.4, luff: 0.25 };
+/** The sail luffs as soon as one pair lifts so far, though the whole still looks well: with the top pair of a main that is
+ *  where the simulation's own "good" ends. */
+const FIRST_SIGN = { lift: 0.75, luff: 0.25 };
 
 const scratchDrive: Drive = { lift: 0, stall: 0, flutter: 0, limp: false, aws: 0 };
 

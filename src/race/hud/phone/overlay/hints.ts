@@ -22,8 +22,8 @@ export const HINTS: readonly Hint[] = [
 ];
 
 const STORE_KEY = 'ventrellorace.phoneHints.v1';
-/** Between a number and the ring around it, and of the ring from the screen's sides. */
-const INSET = { u: 0.015, v: 0.003 };
+/** Of the ring from the screen's sides, and how much higher than a number's row it stands: clear of the words. */
+const RING = { inset: 0.015, rise: 0.005 };
 
 export function hintsSeen(): boolean {
   return Boolean(readStored(STORE_KEY));
@@ -38,6 +38,6 @@ export function spotOf(hint: Hint, { targets }: Pick<PhoneHud, 'targets'>): Spot
   const rows = targets.filter(({ id }) => id.startsWith('zoom:')).slice(0, hint.numbers);
   const last = rows.at(-1);
   if (!last) return null;
-  const v = rows[0]!.y + INSET.v;
-  return { u: INSET.u, v, w: 1 - 2 * INSET.u, h: last.y + last.h - INSET.v - v };
+  const { y } = rows[0]!;
+  return { u: RING.inset, v: y - RING.rise, w: 1 - 2 * RING.inset, h: last.y + last.h - y };
 }

@@ -34,6 +34,8 @@ const DOCK = {
   most: 520,
   share: { upright: 0.36, wide: 0.6 },
 };
+/** px. */
+const PICK_H = 680;
 
 export function isUpright({ w, h }: Area): boolean {
   return w < UPRIGHT * h;
@@ -80,11 +82,14 @@ export function dockLayout(area: Area, aspect: number, cardEnd: number): PhonePl
   return { left: atRight(area, width), top: below + DOCK.buttons + spare, width, height };
 }
 
-/** As large as the right edge has room for: a choice is made on the phone. */
-export function pickLayout(area: Area, aspect: number): PhonePlace {
-  const height = Math.min(area.h - DOCK.buttons - 2 * DOCK.gap, (area.w - DOCK.keys - 2 * DOCK.gap) / aspect);
+/** Large enough for fingers to choose on. Where a page is low, only the picker's card is sure to be seen, which stands in
+ *  the screen's middle and fills `cardShare` of its height. */
+export function pickLayout(area: Area, aspect: number, cardShare: number): PhonePlace {
+  const freeW = area.w - DOCK.keys - 2 * DOCK.gap;
+  const freeH = (area.h - 2 * DOCK.gap) / (cardShare * SCREEN.h);
+  const height = Math.min(PICK_H, freeH, freeW / aspect);
   const width = height * aspect;
-  return { left: atRight(area, width), top: area.y + DOCK.buttons + DOCK.gap, width, height };
+  return { left: atRight(area, width), top: area.y + (area.h - height) / 2, width, height };
 }
 
 function atRight({ x, w }: Area, width: number): number {

@@ -136,6 +136,7 @@ export class PhoneOverlay {
     const { root, hud, hint } = this;
     const isHinting = hint >= 0;
     this.isPicking = hud.edit !== null;
+    this.closer.hidden = this.helper.hidden = this.isPicking && !isHinting;
     root.classList.toggle('ph-dock', !isHinting);
     root.ariaModal = String(isHinting);
     const area = this.safeArea();
@@ -156,8 +157,13 @@ export class PhoneOverlay {
   }
 
   private layDock(area: Area, aspect: number): void {
-    const { device, closer, helper, isPicking } = this;
-    const phone = isPicking ? pickLayout(area, aspect) : dockLayout(area, aspect, instrumentsEnd(area));
+    const { device, closer, helper, hud } = this;
+    const picker = hud.targets.find(({ id }) => id === 'card');
+    if (picker) {
+      device.place(pickLayout(area, aspect, picker.h));
+      return;
+    }
+    const phone = dockLayout(area, aspect, instrumentsEnd(area));
     device.place(phone);
     moveTo(closer, phone.left + phone.width - ROUND_BUTTON, phone.top - BUTTON_RISE);
     moveTo(helper, phone.left, phone.top - BUTTON_RISE);

@@ -10,7 +10,7 @@ const W = DP_W - 2 * MARGIN;
 const PADDING = 14;
 /** The last minute before the gun stands out. */
 const LAST_MS = 60_000;
-const COUNTDOWN = { title: sans(26, 700), clock: mono(128, 700), h: 142 };
+const COUNTDOWN = { title: sans(26, 700), clock: mono(128, 700), h: 150, middle: 90 };
 const RACING = { title: sans(26, 700), clock: mono(54, 700), least: 68, line: 30 };
 const COACH = { font: sans(22, 700), line: 28 };
 
@@ -49,7 +49,11 @@ function countdown({ msToGun = 0 }: PhoneRace, t: Scene['t'], top: number): Part
       const titleLook = { font: COUNTDOWN.title, color, align: 'center', maxWidth: W - 2 * PADDING } as const;
       pen.text(title, DP_W / 2, top + GAP + 28, titleLook);
       const font = fitting(pen, clock, COUNTDOWN.clock, W - 2 * PADDING);
-      pen.text(clock, DP_W / 2, top + GAP + 84 + 0.37 * font.size, { font, color, align: 'center' });
+      pen.text(clock, DP_W / 2, top + GAP + COUNTDOWN.middle + 0.37 * font.size, {
+        font,
+        color,
+        align: 'center',
+      });
     },
   };
 }

@@ -1,0 +1,20 @@
+import type { Action } from '#race/hud/input';
+import type { Game } from './game';
+import { pause, resume } from './pause/pause';
+
+export function act(game: Game, action: Action): void {
+  const { sheets, components, running, paused } = game;
+  if (paused) {
+    if (action === 'pause') resume(game);
+  } else if (sheets.open) {
+    if (action === 'enter') pressMainButton(sheets.card!);
+  } else if (running && !components.offer('action', action) && action === 'pause') {
+    pause(game);
+  }
+}
+
+/** The one that sails. A focused button has the Enter key for itself. */
+function pressMainButton(card: HTMLElement): void {
+  if (card.contains(document.activeElement) && document.activeElement !== card) return;
+  card.querySelector<HTMLElement>('#goBtn, #againBtn')?.click();
+}

@@ -1,0 +1,55 @@
+import type { Action } from '#race/hud/input';
+import { pushOff } from '#race/sim/physics';
+import type { Race } from '#race/sim/race';
+import type { World } from '#race/world/world';
+import { t } from '#texts/strings';
+import { switchAssist } from '../assist';
+import { nextCamera, showCamera } from '../camera';
+import type { Component } from '../component';
+import { byId } from '../elements';
+import type { Game } from '../game';
+
+/** The page's buttons that do the same as a key. */
+const BUTTONS: Readonly<Record<string, Action>> = {
+  pauseBtn: 'pause',
+  guideBtn: 'guide',
+  camBtn: 'cam',
+  spinBtn: 'spin',
+  pushBtn: 'push',
+};
+
+export function makeControls(game: Game, world: World): Component {
+  for (const [id, action] of Object.entries(BUTTONS))
+    byId(id).addEventListener('click', () => game.act(action));
+  const spinBtn = byId('spinBtn');
+
+  const actions: Partial<Record<Action, (race: Race) => void>> = {
+    cam: () => nextCamera(game, world),
+    spin: (race) => {
+      if (!race.cls.spinnaker) return;
+      race.input.spin = !race.input.spin;
+      spinBtn.classList.toggle('on', race.input.spin);
+    },
+    push: ({ me, cls, env }) => {
+      if (me.st.grounded > 0) pushOff(me.st, cls, env);
+    },
+    assist: (race) => switchAssist(game, race.assist === 'easy' ? 'sailor' : 'easy'),
+    sound: () => game.sound.btn.click(),
+  };
+
+  return {
+    raceBegins(race) {
+      spinBtn.hidden = !race.cls.spinnaker;
+      spinBtn.textContent = t('spin');
+      spinBtn.classList.remove('on');
+      showCamera(game, world);
+      if (game.prefs.tilt) void game.input.enableTilt(true);
+    },
+    relang: () => showCamera(game, world),
+    action(action) {
+      const does = actions[action];
+      if (game.race) does?.(game.race);
+      return does !== undefined;
+    },
+  };
+}

@@ -1,0 +1,58 @@
+import { make } from '#base/elements';
+import { clamp } from '#base/numbers';
+import { t } from '#texts/strings';
+import { setText } from './elements';
+
+const TIPS = ['ld_1', 'ld_2', 'ld_3', 'ld_4', 'ld_5', 'ld_6', 'ld_7', 'ld_8'];
+const TIP_MS = 5000;
+
+/** Covers the page while something is on its way. The page's document brings it along, so that it stands before any
+ *  script runs. */
+export class LoadScreen {
+  private readonly bar = make('i');
+  private readonly line = make('p', { className: 'load-line' });
+  private readonly tip = make('p', { className: 'load-tip' });
+  private tipTimer: ReturnType<typeof setInterval> | undefined;
+
+  constructor(private readonly element: HTMLElement) {}
+
+  /** How much is done, 0 to 1; without it the bar only shows that something happens. */
+  show(text: string, share?: number): void {
+    const { element, bar, line, tip } = this;
+    if (!bar.isConnected) {
+      const logo = make('div', { className: 'load-logo', ariaHidden: 'true' });
+      const title = make('h1', {}, make('em', { textContent: 'Ventrello' }), ' Race');
+      element.replaceChildren(logo, title, make('div', { className: 'load-bar' }, bar), line, tip);
+    }
+    if (element.hidden || !this.tipTimer) this.turnTips();
+    bar.classList.toggle('unsure', share === undefined);
+    bar.style.width = share === undefined ? '' : `${Math.round(clamp(share, 0, 1) * 100)}%`;
+    setText(line, text);
+    element.hidden = false;
+  }
+
+  /** One line in place of everything: what went wrong. */
+  fail(text: string): void {
+    this.stopTips();
+    this.element.replaceChildren(make('p', { className: 'load-fail', textContent: text }));
+    this.element.hidden = false;
+  }
+
+  hide(): void {
+    this.stopTips();
+    this.element.hidden = true;
+  }
+
+  private turnTips(): void {
+    let next = Math.floor(Math.random() * TIPS.length);
+    const turn = () => setText(this.tip, t(TIPS[next++ % TIPS.length]!));
+    turn();
+    this.stopTips();
+    this.tipTimer = setInterval(turn, TIP_MS);
+  }
+
+  private stopTips(): void {
+    clearInterval(this.tipTimer);
+    this.tipTimer = undefined;
+  }
+}

@@ -1,0 +1,105 @@
+import { Input, installTouchGuard } from '#race/hud/input';
+import { GhostStore } from '#race/sim/ghost';
+import { t } from '#texts/strings';
+import { act } from './actions';
+import { readAddress } from './address';
+import { Components } from './components';
+import { byId } from './elements';
+import { startLoop } from './frame';
+import { readFriend } from './friend';
+import type { Game } from './game';
+import { firstLang, speak } from './language';
+import { LoadScreen } from './loadscreen';
+import { makeSay, makeToast } from './notes';
+import { loadPicture } from './picture';
+import { loadPrefs, storePrefs } from './prefs';
+import { sail, toMenu } from './sail';
+import { Sheets } from './sheets';
+import { makeSound, soundFromStart } from './soundbutton';
+import { SHEETS } from './table';
+import { VenueList } from './venues';
+
+const GHOSTS_KEY = 'ventrellorace.ghosts.v2';
+
+/** The game, from its address to the first screen. */
+async function open(): Promise<void> {
+  installTouchGuard();
+  const game = newGame();
+  window.__race = game;
+  if (game.address.app) {
+    document.body.classList.add('app');
+    if (game.prefs.sound) soundFromStart(game.sound);
+  }
+  startLoop(game);
+  await speak(game, firstLang(game.address.keys, game.prefs));
+  game.loadScreen.show(t('loading'));
+  await game.venues.read();
+  if (game.address.go) await game.sail();
+  else {
+    game.loadScreen.hide();
+    await game.sheets.show('first');
+    // Read meanwhile, so that the race is near when the player asks for it.
+    loadPicture(game).catch((error) => console.warn('picture', error));
+  }
+}
+
+function newGame(): Game {
+  const address = readAddress(location.search);
+  const { prefs } = loadPrefs(address.keys);
+  const components = new Components();
+  const savePrefs = () => {
+    storePrefs(prefs);
+    components.tell('prefsSaved');
+  };
+  const elements = {
+    touch: byId('touch'),
+    steerPad: byId('steerPad'),
+    sheetPad: byId('sheetPad'),
+    hikeBtn: byId('hikeBtn'),
+  };
+  const game: Game = {
+    address,
+    prefs,
+    savePrefs,
+    friend: readFriend(location.hash, prefs),
+    lang: 'en',
+    venues: new VenueList(),
+    ghosts: new GhostStore(storage(), GHOSTS_KEY),
+    components,
+    sheets: new Sheets(() => game, SHEETS),
+    loadScreen: new LoadScreen(byId('status')),
+    input: new Input(elements, (action) => game.act(action)),
+    sound: makeSound(byId('soundBtn'), prefs, savePrefs),
+    say: makeSay(byId('msg')),
+    toast: makeToast(byId('toast')),
+    world: null,
+    voyage: null,
+    race: null,
+    running: false,
+    paused: false,
+    act: (action) => act(game, action),
+    sail: (voyage) => sail(game, voyage),
+    sailAgain: () => sail(game, game.voyage?.again?.()),
+    toMenu: () => toMenu(game),
+    stats: { fps: 0, frames: 0, ms: [] },
+  };
+  return game;
+}
+
+/** A browser can forbid even the question for it. */
+function storage(): Storage | null {
+  try {
+    return localStorage;
+  } catch {
+    return null;
+  }
+}
+
+declare global {
+  interface Window {
+    /** For the console and for tests. */
+    __race: Game;
+  }
+}
+
+void open();

@@ -1,0 +1,47 @@
+import { t } from '#texts/strings';
+import type { Game } from './game';
+import { hideRaceScreen } from './racescreen';
+import type { Voyage } from './voyage';
+
+/** How long the player can read why there is no race. */
+const READING_MS = 2500;
+
+/** Counts what was asked for: only the latest wish comes true. */
+let wishes = 0;
+
+export async function sail(game: Game, voyage?: Voyage): Promise<void> {
+  const wish = ++wishes;
+  const isWanted = () => wish === wishes;
+  leave(game);
+  game.sheets.hide();
+  game.loadScreen.show(t('loading'), 0.1);
+  try {
+    const { startRace } = await import('./start/start');
+    await startRace(game, voyage, isWanted);
+  } catch (error) {
+    console.warn('race', error);
+    if (!isWanted()) return;
+    game.loadScreen.fail(t(keyOf(error)));
+    await new Promise((done) => setTimeout(done, READING_MS));
+    if (isWanted()) toMenu(game);
+  }
+}
+
+export function toMenu(game: Game): void {
+  wishes++;
+  leave(game);
+  hideRaceScreen();
+  game.loadScreen.hide();
+  void game.sheets.show('first');
+}
+
+/** Ends what is sailed. Its race stays, for whoever draws it or still reads its results. */
+function leave(game: Game): void {
+  game.running = game.paused = false;
+  game.input.enabled = false;
+  game.components.tell('raceLeft');
+}
+
+function keyOf(error: unknown): string {
+  return error instanceof Error && 'key' in error ? String(error.key) : 'loadFail';
+}

@@ -1,0 +1,53 @@
+import { t } from '#texts/strings';
+import type { Game } from '../game';
+import { loadPicture } from '../picture';
+import { showRaceScreen } from '../racescreen';
+import type { Voyage } from '../voyage';
+import { NoStart } from './nostart';
+import { planSolo } from './solo';
+
+const NOTE_MS = 3500;
+const SOUND_HINT_MS = 2600;
+
+/** From the wish to sail to the first frame of the race. `isWanted` tells whether nothing else was asked for since. */
+export async function startRace(
+  game: Game,
+  wish: Voyage | undefined,
+  isWanted: () => boolean,
+): Promise<void> {
+  const { components, loadScreen, prefs } = game;
+  const voyage = wish ?? planSolo(game);
+  const world = await loadPicture(game);
+  const venue = await world.setVenue(voyage.venue);
+  if (!isWanted()) return;
+  voyage.shine(world);
+  loadScreen.show(t('loading'), 0.7);
+  const race = await makeRace(voyage, venue);
+  if (!isWanted()) return;
+  game.voyage = voyage;
+  game.race = race;
+  components.tell('raceMade', race);
+  await world.setRace(race, voyage.ghosts?.(race), new Set(prefs.layers));
+  if (!isWanted()) return;
+  loadScreen.hide();
+  showRaceScreen(game, race);
+  components.tell('raceBegins', race);
+  if (voyage.kind !== 'recorded') {
+    prefs.races = (prefs.races ?? 0) + 1;
+    game.savePrefs();
+  }
+  game.paused = false;
+  game.running = true;
+  world.view.renderer.domElement.focus({ preventScroll: true });
+  if (voyage.note) game.toast(voyage.note, NOTE_MS);
+  else if (!game.sound.on) game.toast(t('m_tapSound'), SOUND_HINT_MS);
+}
+
+async function makeRace(voyage: Voyage, venue: Parameters<Voyage['makeRace']>[0]) {
+  try {
+    return await voyage.makeRace(venue);
+  } catch (error) {
+    if (error instanceof Error && error.message === 'no course') throw new NoStart('noCourse');
+    throw error;
+  }
+}

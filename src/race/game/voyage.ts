@@ -1,0 +1,24 @@
+import type { Race } from '#race/sim/race';
+import type { LabelledGhost, World, WorldVenue } from '#race/world/world';
+import type { VenueEntry } from '#world/venue/files';
+import type { Frame } from './component';
+
+/** One thing to sail, before its place is there: a race as the player chose it, a live room's, or one among the boats
+ *  of a recorded session. */
+export interface Voyage {
+  readonly kind: 'solo' | 'room' | 'recorded';
+  readonly venue: VenueEntry;
+  /** Lights the place, once it is built. */
+  shine(world: World): void;
+  /** Fails with `NoCourse` where none can be laid, or with any other error. */
+  makeRace(venue: WorldVenue): Race | Promise<Race>;
+  ghosts?(race: Race): LabelledGhost[];
+  /** Takes the race on by one frame in place of the game's own clock, also while the player has the pause sheet open. */
+  sail?(race: Race, frame: Frame): void;
+  /** What the pause sheet offers beside going on, in place of starting again and leaving. */
+  pauseChips?(): HTMLElement[];
+  /** Told to the player once the race stands: what could not be had as it was asked for. */
+  readonly note?: string;
+  /** What "again" sails; without it the player's choices make the next race. */
+  again?(): Voyage;
+}

@@ -1,0 +1,51 @@
+import { make, setText } from '#base/elements';
+
+/** A round-ended button with a picture before its words. The page is written only where something has changed. */
+export class Chip {
+  readonly element: HTMLButtonElement;
+  private readonly label = make('span');
+
+  /** A letter as `picture` only stands for the one that the style draws, by the chip's name. */
+  constructor(name: string, text: string, picture: string | HTMLElement = '') {
+    const drawn =
+      typeof picture === 'string' ? make('i', { textContent: picture, ariaHidden: 'true' }) : picture;
+    this.element = make('button', { type: 'button', className: `rx-chip ${name}` }, drawn, this.label);
+    this.say(text);
+  }
+
+  say(text: string): void {
+    setText(this.label, text);
+  }
+
+  light(isOn: boolean): void {
+    this.element.classList.toggle('on', isOn);
+  }
+
+  show(isShown: boolean): void {
+    show(this.element, isShown);
+  }
+
+  onTap(run: () => void): this {
+    this.element.addEventListener('click', (event) => {
+      event.stopPropagation();
+      run();
+    });
+    return this;
+  }
+
+  /** Acts as the finger lands: in a seaway, every moment counts. */
+  onPress(run: (event: PointerEvent) => void): this {
+    this.element.addEventListener('pointerdown', (event) => {
+      event.preventDefault();
+      event.stopPropagation();
+      run(event);
+    });
+    // A long press would open it, and take the finger away.
+    this.element.addEventListener('contextmenu', (event) => event.preventDefault());
+    return this;
+  }
+}
+
+export function show(element: HTMLElement, isShown: boolean): void {
+  if (element.hidden === isShown) element.hidden = !isShown;
+}

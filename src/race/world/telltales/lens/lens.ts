@@ -1,0 +1,184 @@
+import { make } from '#base/elements';
+import { readStored, writeStored } from '#base/storage';
+import type { BoatState } from '#race/sim/types';
+import type { FlowWord } from '../flow';
+import type { Telltales } from '../telltales';
+import { LensPicture } from './picture';
+import { lensTop } from './place';
+import './lens.css';
+
+const KEYS = { place: 'ventrellorace.lenspos.v1', size: 'ventrellorace.lenssize.v1' };
+
+/** The ring's colour, and the text that says what to do. */
+const WORDS: Readonly<Record<FlowWord, { ring: string; hint: string }>> = {
+  good: { ring: '#3ddc84', hint: 'trimGood' },
+  luff: { ring: '#ffce4d', hint: 'lensBearAway' },
+  tack: { ring: '#ffce4d', hint: 'lensTack' },
+  stall: { ring: '#ff6b6b', hint: 'lensHeadUp' },
+  limp: { ring: '#ff6b6b', hint: 'lensLimp' },
+  run: { ring: '#8ecae6', hint: 'lensRun' },
+};
+
+const LONG_HINT = 16;
+/** Ms between two pictures, and between two looks at what else stands on the page. */
+const PICTURE_MS = 33;
+const LOOK_MS = 400;
+/** A sailor on the edge of a trim would else get texts too fast to read. */
+const SETTLED_MS = 400;
+const MOST_RATIO = 2;
+/** What moves the lens about the page. */
+export type MakeDraggable = (
+  element: HTMLElement,
+  options: { key: string; top: () => number; grip: false; onTap: () => void; onChange: () => void },
+) => { readonly moved: boolean; relayout(): void };
+
+export interface SailLensOptions {
+  /** The game's texts. */
+  t(key: string): string;
+  /** The lowest px row of the top bar, 0 while that is hidden. */
+  top(): number;
+  makeDraggable: MakeDraggable;
+}
+
+/** The close-up of the player's telltales, in a round glass over the race; one for the page's life. */
+export class SailLens {
+  private on = true;
+  private running = false;
+  /** The phone's screen stands docked where the lens would be. */
+  private dock = false;
+  private big = readStored(KEYS.size) === 'big';
+  private last = Number.NEGATIVE_INFINITY;
+  /** What the lens says, and whose sail it says it of. */
+  private word: FlowWord = 'good';
+  private told: Telltales | null = null;
+  /** What the yarns have said of late, and since when. */
+  private latest: FlowWord = 'good';
+  private since = 0;
+  private readonly canvas = make('canvas');
+  private readonly tag = make('span', { className: 'lens-tag', hidden: true });
+  private readonly caption = make('span', { className: 'lens-cap' });
+  private readonly el = make(
+    'div',
+    { id: 'lens', role: 'img', hidden: true },
+    this.canvas,
+    this.tag,
+    this.caption,
+  );
+  private readonly picture = new LensPicture(this.canvas.getContext('2d')!);
+  private readonly drag: ReturnType<MakeDraggable>;
+
+  constructor(private readonly options: SailLensOptions) {
+    document.body.append(this.el);
+    this.drag = options.makeDraggable(this.el, {
+      key: KEYS.place,
+      top: options.top,
+      grip: false,
+      onTap: () => this.toggleSize(),
+      onChange: () => this.layout(),
+    });
+    this.applySize();
+    const look = () => {
+      this.dock = document.querySelector('.ph-ov.ph-dock:not([hidden])') !== null;
+      this.layout();
+    };
+    setInterval(look, LOOK_MS);
+    addEventListener('resize', look);
+  }
+
+  /** The player's wish. */
+  setEnabled(on: boolean): void {
+    this.on = on;
+    this.layout();
+  }
+
+  /** Whether a race is on the screen. */
+  setRunning(on: boolean): void {
+    this.running = on;
+    this.layout();
+  }
+
+  get visible(): boolean {
+    return this.on && this.running && !this.dock && !isShown('sessPanel');
+  }
+
+  /** Once a frame; `now` is the page's clock in ms. */
+  frame(now: number, tells: Telltales | null, st: Pick<BoatState, 'irons' | 'capsized'>): void {
+    if (!tells || now - this.last < PICTURE_MS || document.hidden || !this.visible) return;
+    this.last = now;
+    const width = this.canvas.clientWidth;
+    if (!width) return;
+    const size = Math.round(width * Math.min(devicePixelRatio || 1, MOST_RATIO));
+    if (this.canvas.width !== size) this.canvas.width = this.canvas.height = size;
+    if (this.hasNews(tells, now)) this.tell(tells, st);
+    this.picture.draw(size, tells, now / 1000);
+  }
+
+  private hasNews(tells: Telltales, now: number): boolean {
+    const { word } = tells.flow;
+    if (word !== this.latest) {
+      this.latest = word;
+      this.since = now;
+    }
+    return tells !== this.told || (word !== this.word && now - this.since >= SETTLED_MS);
+  }
+
+  /** The word, and what to do about it. */
+  private tell(tells: Telltales, st: Pick<BoatState, 'irons' | 'capsized'>): void {
+    const { el, tag, caption } = this;
+    const { t } = this.options;
+    const { word } = tells.flow;
+    this.word = word;
+    this.told = tells;
+    const jib = tells.place.on === 'jib' ? t('lensJib') : '';
+    const hint = t(word === 'limp' ? whyLimp(st) : WORDS[word].hint);
+    tag.textContent = jib;
+    tag.hidden = !jib;
+    caption.textContent = hint;
+    caption.classList.toggle('long', hint.length > LONG_HINT);
+    el.style.setProperty('--lring', WORDS[word].ring);
+    el.ariaLabel = `${t('lensName')}${jib && ` (${jib})`}: ${hint}`;
+  }
+
+  private toggleSize(): void {
+    this.big = !this.big;
+    writeStored(KEYS.size, this.big ? 'big' : 'small');
+    this.applySize();
+    this.drag.relayout();
+    this.layout();
+  }
+
+  private applySize(): void {
+    this.el.classList.toggle('big', this.big);
+  }
+
+  /** Shows the lens when it may be seen, at its own place unless the player has given it another. */
+  private layout(): void {
+    const { el, drag, visible } = this;
+    if (el.hidden === visible) {
+      el.hidden = !visible;
+      if (visible) drag.relayout();
+    }
+    if (!visible || drag.moved) return;
+    const { left, right, width } = el.getBoundingClientRect();
+    const card = document.getElementById('hud');
+    const timeline = Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--tl'));
+    const top = lensTop({
+      left,
+      right,
+      size: width,
+      bar: this.options.top(),
+      timeline: timeline || 0,
+      card: card && !card.hidden ? card.getBoundingClientRect() : null,
+    });
+    el.style.top = `${top}px`;
+  }
+}
+
+function whyLimp({ irons, capsized }: Pick<BoatState, 'irons' | 'capsized'>): string {
+  if (irons) return 'irons';
+  return capsized > 0 ? 'st_capsized' : WORDS.limp.hint;
+}
+
+function isShown(id: string): boolean {
+  return document.getElementById(id)?.hidden === false;
+}
