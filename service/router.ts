@@ -16,7 +16,7 @@ export interface Call {
 
 export type Handler = (call: Call) => unknown;
 
-/** "GET /sessions/:id/bounds" and the like, below /v1. */
+/** "GET /sessions/:id/bounds" and the like, below /v1; the game's relay has whole addresses. */
 export type Routes = Record<string, Handler>;
 
 export type Router = (method: string, path: string) => { handler: Handler; params: Record<string, string> };

@@ -8,6 +8,7 @@ import { absurd, Faults } from './faults';
 import { Refusal, readRecord, sendJson, sendPreflight, sendRefusal } from './http';
 import { readerOf } from './reader';
 import { readRecording } from './recording';
+import { relayRoutes } from './relay/routes';
 import { makeRouter, type Router } from './router';
 import { editRoutes } from './session/edits';
 import { manualWindRoutes } from './session/manualwind';
@@ -43,7 +44,8 @@ export const madeData = {
   venuesDir: '.cache/public/3dnew/venues',
 };
 
-/** The local stand-in for the service: answers everything below /v1 and says whether it did. */
+/** The local stand-in for the service and the game's relay: answers everything below /v1 and /race/api, and says whether
+ *  it did. */
 export function createService(
   options: ServiceOptions,
 ): (req: IncomingMessage, res: ServerResponse) => Promise<boolean> {
@@ -52,8 +54,8 @@ export function createService(
 
   return async (req, res) => {
     const [address = '', query = ''] = (req.url ?? '').split(/\?(.*)/s);
-    if (!address.startsWith('/v1/')) return false;
-    const path = address.slice('/v1'.length);
+    if (!/^\/(v1|race\/api)\//.test(address)) return false;
+    const path = address.replace(/^\/v1/, '');
     try {
       if (req.method === 'OPTIONS') sendPreflight(res);
       else if (faults && path === '/_faults') await faults.control(req, res);
@@ -112,6 +114,7 @@ async function openService(options: ServiceOptions): Promise<Service> {
     ...readRoutes(sessions, options.venuesDir),
     ...editRoutes(sessions),
     ...manualWindRoutes(sessions),
+    ...relayRoutes(store),
   });
   return { router, accounts, store, now };
 }
@@ -130,6 +133,7 @@ function stateAt(now: number): State {
     edits: {},
     merges: [],
     share_links: Object.fromEntries(links),
+    places: [],
     live_since_ms: Math.floor(now / 1000) * 1000,
   };
 }

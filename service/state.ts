@@ -13,6 +13,8 @@ export interface State {
   merges: Merge[];
   /** By id. */
   share_links: Record<string, ShareLink>;
+  /** Suggested by players of the game, newest last. */
+  places: SuggestedPlace[];
   /** When the recording that is on the water now was first put there. */
   live_since_ms: number;
 }
@@ -68,6 +70,19 @@ export interface ShareLink {
   /** The user who made it. */
   by: string;
   revoked_ms: number | null;
+}
+
+/** A place to sail that the game lacks. */
+export interface SuggestedPlace {
+  by: string;
+  at_ms: number;
+  name: string;
+  type: string;
+  /** The country's two letters. */
+  cc: string;
+  /** Whether the player sails there, and has a club there, if said. */
+  sail?: boolean;
+  club?: boolean;
 }
 
 const noEdits: Edits = {

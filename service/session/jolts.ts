@@ -9,12 +9,10 @@ const HEEL_UNIT = 0.1;
 /** A phone sends a crossing this long after it, with the heel that followed. */
 const SENT_AFTER_MS = 8000;
 
-/** GET /imu-jolts/<session>/<session>.json: written by the hourly pass, so not while the session is on the water. */
+/** GET /imu-jolts/<session>/<session>.json: filled by the hourly pass, so empty while the session is on the water. */
 export function joltFile(session: Session, { params }: Call): unknown {
-  if (session.live || params.file !== `${session.entry.id}.json`) {
-    throw new Refusal(404, 'There is no such file.');
-  }
-  const boats = rows(session, (jump) => jump);
+  if (params.file !== `${session.entry.id}.json`) throw new Refusal(404, 'There is no such file.');
+  const boats = session.live ? [] : rows(session, (jump) => jump);
   return { src: 'hourly', step_ms: STEP_MS, scale: HEEL_UNIT, boats };
 }
 

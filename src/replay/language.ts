@@ -5,6 +5,12 @@ import { writeStatus } from './chrome/status';
 import { writeHeading } from './chrome/topbar';
 import type { ReplayPage } from './page';
 
+/** Called when the page's language or its time display changes: what was written in the old one is written again. */
+export function onTexts(write: () => void): void {
+  onLang(write);
+  window.addEventListener('tf-change', write);
+}
+
 /** The texts that the page has with or without a session, now and in every language chosen later. */
 export function writePageTexts(): void {
   const write = () => {
@@ -13,16 +19,13 @@ export function writePageTexts(): void {
     writeStatus();
   };
   write();
-  onLang(write);
+  onTexts(write);
 }
 
 /** The replay's own texts follow the page's language. */
 export function followLanguage(page: ReplayPage): void {
-  onLang(() => {
-    renameMadeUp(page);
-    page.components.tell('relang');
-    page.addressAt = 0;
-  });
+  onLang(() => renameMadeUp(page));
+  onTexts(() => page.components.tell('relang'));
 }
 
 /** Made-up names are a language's own. */

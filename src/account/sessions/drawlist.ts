@@ -76,7 +76,7 @@ function namedBoat({ reader, session }: SessionList): Node[] {
 /** What is left out of the list, and the way to see it. */
 function foldings(list: SessionList, { nSail, nHidden }: { nSail: number; nHidden: number }): HTMLElement {
   const buttons: HTMLElement[] = [];
-  if (nSail || list.hideSail) {
+  if (nSail) {
     const text = list.hideSail
       ? t('“Sail with…” sessions: hidden ({n}) — show', { n: nSail })
       : t('“Sail with…” sessions: shown ({n}) — hide', { n: nSail });

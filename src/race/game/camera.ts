@@ -1,3 +1,4 @@
+import { pictured } from '#base/elements';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import { byId } from './elements';
@@ -11,12 +12,12 @@ export function showCamera({ prefs, input }: Game, { cam }: World): void {
   cam.mode = prefs.cam;
   cam.init = false;
   input.freeLook = prefs.cam === 'free';
-  byId('camBtn').textContent = `🎥 ${t(CAMERA_TEXTS[prefs.cam])}`;
+  byId('camBtn').replaceChildren(...pictured(`🎥 ${t(CAMERA_TEXTS[prefs.cam])}`));
 }
 
-export function nextCamera(game: Game, world: World): void {
-  const { prefs } = game;
+export function nextCamera(game: Game): void {
+  const { prefs, world } = game;
   prefs.cam = CAMERAS[(CAMERAS.indexOf(prefs.cam) + 1) % CAMERAS.length]!;
   game.savePrefs();
-  showCamera(game, world);
+  if (world) showCamera(game, world);
 }

@@ -1,10 +1,10 @@
-import { make } from '#base/elements';
+import { make, pictured } from '#base/elements';
 import { t } from '#texts/strings';
 
 /** A choice on a sheet. */
 export function chipBtn(label: string, isChosen: boolean, onTap: () => void): HTMLButtonElement {
   const className = isChosen ? 'chip on' : 'chip';
-  return make('button', { type: 'button', className, textContent: label, onclick: onTap });
+  return make('button', { type: 'button', className, onclick: onTap }, ...pictured(label));
 }
 
 /** Stays in its card's top corner. */

@@ -1,6 +1,7 @@
 import type { Action } from '#race/hud/input';
 import type { Race } from '#race/sim/race';
 import type { RaceEvent } from '#race/sim/types';
+import type { SheetName } from './table';
 
 /** One frame's own values. */
 export interface Frame {
@@ -37,6 +38,10 @@ export interface Component extends FrameSteps {
   picturePressed?(x: number, y: number): boolean;
   /** The instrument card stands elsewhere now, or may have another size. */
   cardMoved?(): void;
+  /** A sheet was opened; it may have been open already. */
+  sheetShown?(name: SheetName): void;
+  /** Adds what it has to the menu, below the places to sail. */
+  places?(card: HTMLElement): void;
   /** Fills its rows into the settings, which the menu and the pause sheet show. */
   settings?(card: HTMLElement): void;
 }

@@ -5,22 +5,19 @@ type Moment = keyof FrameSteps;
 type Told = Exclude<keyof Component, Moment>;
 type Words<What extends Told> = Parameters<NonNullable<Component[What]>>;
 
-interface Placed {
+interface Named {
   name: string;
-  place: number;
   component: Component;
 }
 
 /** All that the game is made of, in the order of their table. One component's trouble is reported once and leaves the
  *  others working. */
 export class Components {
-  private readonly made: Placed[] = [];
+  private readonly made: Named[] = [];
   private readonly reported = new Set<string>();
 
-  /** A component may arrive after those that it comes before. */
-  add(name: string, place: number, component: Component): void {
-    this.made.push({ name, place, component });
-    this.made.sort((a, b) => a.place - b.place);
+  add(name: string, component: Component): void {
+    this.made.push({ name, component });
   }
 
   /** What all components do at one moment of the frame. */
@@ -36,12 +33,12 @@ export class Components {
 
   /** Tells every component that listens. */
   tell<What extends Told>(what: What, ...words: Words<What>): void {
-    for (const placed of this.made) this.call(placed, what, words);
+    for (const one of this.made) this.call(one, what, words);
   }
 
   /** Asks one after another until one has dealt with it; answers whether one has. */
   offer<What extends Told>(what: What, ...words: Words<What>): boolean {
-    return this.made.some((placed) => this.call(placed, what, words) === true);
+    return this.made.some((one) => this.call(one, what, words) === true);
   }
 
   report(what: string, error: unknown): void {
@@ -50,7 +47,7 @@ export class Components {
     console.error('The game goes on without', what, error);
   }
 
-  private call<What extends Told>({ name, component }: Placed, what: What, words: Words<What>): unknown {
+  private call<What extends Told>({ name, component }: Named, what: What, words: Words<What>): unknown {
     try {
       return (component[what] as ((...words: Words<What>) => unknown) | undefined)?.apply(component, words);
     } catch (error) {

@@ -22,6 +22,8 @@ export interface Game {
   /** The player's choices: change a field, then call `savePrefs`. */
   readonly prefs: GamePrefs;
   savePrefs(): void;
+  /** Nobody has been here before, on this device. */
+  readonly isFirstVisit: boolean;
   /** In use now. */
   lang: LangId;
   readonly venues: VenueList;

@@ -37,7 +37,7 @@ async function open(): Promise<void> {
   if (game.address.go) await game.sail();
   else {
     game.loadScreen.hide();
-    await game.sheets.show('first');
+    await game.sheets.show(game.isFirstVisit && !game.friend ? 'first' : 'menu');
     // Read meanwhile, so that the race is near when the player asks for it.
     loadPicture(game).catch((error) => console.warn('picture', error));
   }
@@ -45,7 +45,7 @@ async function open(): Promise<void> {
 
 function newGame(): Game {
   const address = readAddress(location.search);
-  const { prefs } = loadPrefs(address.keys);
+  const { prefs, isFirstVisit } = loadPrefs(address.keys);
   const components = new Components();
   const savePrefs = () => {
     storePrefs(prefs);
@@ -61,6 +61,7 @@ function newGame(): Game {
     address,
     prefs,
     savePrefs,
+    isFirstVisit,
     friend: readFriend(location.hash, prefs),
     lang: 'en',
     venues: new VenueList(),

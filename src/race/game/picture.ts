@@ -1,50 +1,49 @@
 import type { World } from '#race/world/world';
 import { byId } from './elements';
 import type { Game } from './game';
+import { NoStart } from './nostart';
 import { pause } from './pause/pause';
 import { COMPONENTS } from './table';
 
-/** The device cannot draw in 3D. */
-export class NoPicture extends Error {}
-
-const loading = new WeakMap<Game, Promise<World>>();
+let loading: Promise<World> | null = null;
 
 /** Loads the 3D picture and all that a race is sailed with, once; after a failure the next call tries again. */
 export function loadPicture(game: Game): Promise<World> {
-  let world = loading.get(game);
-  if (!world) {
-    world = open(game);
-    loading.set(game, world);
-    world.catch(() => loading.delete(game));
-  }
-  return world;
+  loading ??= open(game).catch((error) => {
+    loading = null;
+    throw error;
+  });
+  return loading;
 }
 
 async function open(game: Game): Promise<World> {
-  const rows = Object.entries(COMPONENTS).map(([name, load], place) => ({ name, place, coming: load() }));
-  for (const { coming } of rows) coming.catch(() => null);
-  const { World } = await import('#race/world/world');
-  const world = game.world ?? makeWorld(game, World);
+  const names = Object.keys(COMPONENTS);
+  const [{ World }, ...makes] = await Promise.all([
+    import('#race/world/world'),
+    ...Object.values(COMPONENTS).map((load) => load()),
+  ]);
+  const world = makeWorld(game, World);
   game.world = world;
-  for (const { name, place, coming } of rows) {
+  makes.forEach((make, i) => {
     try {
-      const component = (await coming)(game, world);
-      if (component) game.components.add(name, place, component);
+      const component = make(game, world);
+      if (component) game.components.add(names[i]!, component);
     } catch (error) {
-      game.components.report(name, error);
+      game.components.report(names[i]!, error);
     }
-  }
+  });
   return world;
 }
 
 function makeWorld(game: Game, Maker: typeof World): World {
   const canvas = byId<HTMLCanvasElement>('gl');
-  // The device took its picture away, as phones do: the race waits for it.
-  canvas.addEventListener('webglcontextlost', () => pause(game));
   try {
-    return new Maker(canvas, byId('labels'));
+    const world = new Maker(canvas, byId('labels'));
+    // Phones take the picture away when they need its memory: the race waits until the player has it again.
+    canvas.addEventListener('webglcontextlost', () => pause(game));
+    return world;
   } catch (error) {
     console.warn(error);
-    throw new NoPicture();
+    throw new NoStart('noPicture');
   }
 }

@@ -142,8 +142,8 @@ export interface StoredPrefs {
 
 /** The player's choices: the defaults, then what is stored, then what the address says. Writes nothing. */
 export function loadPrefs(keys: URLSearchParams): StoredPrefs {
-  const stored = readRecord();
-  const isFirstVisit = stored['seen'] !== true;
+  const { seen, ...stored } = readRecord();
+  const isFirstVisit = seen !== true;
   const prefs: GamePrefs = { ...structuredClone(DEFAULTS), ...soundPrefs(stored) };
   if (isFirstVisit) prefs.assist = 'easy';
   if (keys.get('app') === '1' && !prefs.soundSet) prefs.sound = true;

@@ -32,7 +32,7 @@ export function toMenu(game: Game): void {
   leave(game);
   hideRaceScreen();
   game.loadScreen.hide();
-  void game.sheets.show('first');
+  void game.sheets.show('menu');
 }
 
 /** Ends what is sailed. Its race stays, for whoever draws it or still reads its results. */

@@ -32,6 +32,8 @@ export class Sheets {
   /** Opens a sheet in place of the one that is open; its script may have to be loaded first. */
   async show(name: SheetName): Promise<void> {
     this.open = name;
+    // Its keys would keep a keyboard from using the sheet.
+    this.game().input.enabled = false;
     try {
       const draw = this.drawings.get(name) ?? (await this.rows[name].load());
       this.drawings.set(name, draw);
@@ -44,21 +46,35 @@ export class Sheets {
     if (this.open !== name) return;
     for (const { sheet } of Object.values(this.rows)) byId(sheet).hidden = sheet !== this.rows[name].sheet;
     this.redraw();
+    this.game().components.tell('sheetShown', name);
   }
 
-  /** Draws the open sheet again, where it was scrolled to. */
+  /** Draws the open sheet again, where it was scrolled to and with the focus where it was. */
   redraw(): void {
     const draw = this.open && this.drawings.get(this.open);
     if (!draw) return;
     const card = this.card!;
     const { scrollTop } = card;
+    const focused = controlsIn(card).indexOf(document.activeElement!);
     card.replaceChildren();
     draw(this.game(), card);
     card.scrollTop = scrollTop;
+    (controlsIn(card)[focused] as HTMLElement | undefined)?.focus({ preventScroll: true });
+  }
+
+  /** Reads ahead what will be opened: a connection may be gone by then. */
+  async fetchAll(): Promise<void> {
+    for (const [name, { load }] of Object.entries(this.rows) as [SheetName, SheetRow][]) {
+      if (!this.drawings.has(name)) this.drawings.set(name, await load());
+    }
   }
 
   hide(): void {
     this.open = null;
     for (const { sheet } of Object.values(this.rows)) byId(sheet).hidden = true;
   }
+}
+
+function controlsIn(card: HTMLElement): Element[] {
+  return [...card.querySelectorAll('button, input, select, summary, a, [tabindex]')];
 }

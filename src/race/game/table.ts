@@ -13,17 +13,41 @@ export type Make = (game: Game, world: World) => Component | void;
  *  offered to them, they act in this order, too. Loaded with the 3D picture while the first screen stands. A new one is
  *  a folder and a row. */
 export const COMPONENTS: Readonly<Record<string, () => Promise<Make>>> = {
+  // First, as it hears of everything; others send it what they count.
+  stats: () => import('./stats/component').then((m) => m.makeStats),
+  survey: () => import('./survey/component').then((m) => m.makeSurvey),
+  suggest: () => import('./suggest/component').then((m) => m.makeSuggest),
   lesson: () => import('./lesson/component').then((m) => m.makeLesson),
+  // Before the controls, which deal with some of what it counts.
+  penalties: () => import('./messages/penalties').then((m) => m.makePenalties),
   card: () => import('./card/component').then((m) => m.makeCard),
   sounds: () => import('./sounds/component').then((m) => m.makeSounds),
   raceui: () => import('./raceui/component').then((m) => m.makeRaceUI),
   controls: () => import('./controls/component').then((m) => m.makeControls),
+  guide: () => import('./hud/guide').then((m) => m.makeGuideArrow),
+  instruments: () => import('./hud/instruments').then((m) => m.makeInstruments),
+  clock: () => import('./hud/clock').then((m) => m.makeClock),
+  hints: () => import('./hud/hints').then((m) => m.makeHints),
+  positions: () => import('./hud/positions').then((m) => m.makePositions),
+  region: () => import('./hud/region').then((m) => m.makeRegion),
+  lens: () => import('./hud/lens').then((m) => m.makeLens),
+  practice: () => import('./practice/component').then((m) => m.makePractice),
+  results: () => import('./results/component').then((m) => m.makeResults),
+  messages: () => import('./messages/component').then((m) => m.makeMessages),
+  calls: () => import('./messages/calls').then((m) => m.makeCalls),
+  settings: () => import('./settings/component').then((m) => m.makeSettings),
 };
 
 /** The sheets over the picture, in their page elements. Those that must open whatever happens come with the page, the others
  *  are loaded when they are first needed: `() => import(…).then((m) => m.drawMenu)`. */
 export const SHEETS = {
   first: { sheet: 'menu', card: 'menuCard', load: () => drawFirst },
+  menu: { sheet: 'menu', card: 'menuCard', load: () => import('./menu/sheet').then((m) => m.drawMenu) },
+  results: {
+    sheet: 'results',
+    card: 'resCard',
+    load: () => import('./results/sheet').then((m) => m.drawResults),
+  },
   pause: { sheet: 'pause', card: 'pauseCard', load: () => drawPause },
 } satisfies Record<string, SheetRow>;
 

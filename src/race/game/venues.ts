@@ -71,7 +71,7 @@ async function readPlayable(): Promise<PlayableVenues | null> {
   try {
     const answer = await fetch('venues-playable.json', { credentials: 'omit' });
     const file = answer.ok ? ((await answer.json()) as PlayableVenues | null) : null;
-    return typeof file?.venues === 'object' ? file : null;
+    return file?.venues ? file : null;
   } catch {
     return null;
   }

@@ -3,7 +3,7 @@ import { fitText } from './fitting/fittext';
 
 /** The texts that float over the water, the most important first. */
 const TEXTS = ['gdLine', 'hint', 'penList', 'rxBoardCall', 'msg'];
-const CONTROLS = ['hud', 'lens', 'steerPad', 'sheetPad', 'hikeBtn'];
+const CONTROLS = ['hud', 'pos', 'lens', 'steerPad', 'sheetPad', 'hikeBtn'];
 const RAIL = 'rxBar';
 
 /** Moves the floating texts off one another, the instruments and the controls. To be called every now and then: all of

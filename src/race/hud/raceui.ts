@@ -106,7 +106,7 @@ export class RaceUI {
     const { cam, phoneOn } = this.around.world;
     const { st, p } = race.me;
     this.holdRow.update(race, sailor);
-    this.rail.update(race, this.boardFrame(now), cam.mode === 'helm' && phoneOn !== false);
+    this.rail.update(race, this.boardFrame(now), cam.mode === 'helm' && phoneOn);
     if (p.finished === null) this.flattenCue.update(st);
     else this.flattenCue.hide();
     if (hud) this.phoneFeed.feed(hud, race);

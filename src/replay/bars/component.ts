@@ -62,7 +62,6 @@ export function makeBars(page: ReplayPage): Component {
   showCuts();
   showActivity();
   timeline.histo = bars;
-  window.addEventListener('tf-change', () => bars.relang());
   return {
     draw() {
       if (tails.meaning !== meaning) takeMeaning();

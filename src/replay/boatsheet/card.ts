@@ -1,10 +1,10 @@
 import './card/card.css';
 
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import { setMyBoat } from '../boats/myboat';
-import { setPictured, setText } from '../chrome/elements';
+import { setPictured } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 import { Accuracy } from './card/accuracy';
 import { Cells } from './card/cells';

@@ -1,7 +1,6 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import type { HiddenBoat } from '#session/types';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 
 /** A boat that nobody sees. An editor can bring it back. */

@@ -1,9 +1,8 @@
 import './list.css';
 
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { isStation } from '#session/boattypes';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 import { isFixed } from './facts';
 import type { BoatFilter } from './filter';

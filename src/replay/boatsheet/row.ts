@@ -1,8 +1,7 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import type { Pose, RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import { heelText } from '../boats/speedtext';
-import { setText } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 import { doing, heelOf, isFixed, poseOf } from './facts';
 

@@ -1,7 +1,6 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { isStation } from '#session/boattypes';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 import { isFixed } from './facts';
 import { type BoatFilter, FILTERS, type FilterId, racingIds } from './filter';

@@ -20,8 +20,7 @@ function bandShift(canvas: HTMLElement): number {
   const tall = height || innerHeight;
   const top = Math.max(0, (boxOf('top')?.bottom ?? origin) - origin);
   const bars = [boxOf('seats'), boxOf('timeline')].map((box) => (box ? box.top - origin : tall));
-  // On a phone on its side the seats stand in the top bar.
-  const bottom = Math.min(tall, ...bars.filter((y) => y > top));
+  const bottom = Math.min(...bars);
   return Math.round(mastShiftY(tall, top, Math.max(top + LEAST_BAND, bottom)));
 }
 

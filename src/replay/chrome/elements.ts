@@ -7,11 +7,6 @@ export function byId<Kind extends HTMLElement = HTMLElement>(id: string): Kind {
   return element as Kind;
 }
 
-/** Writes only what changed: a text set again costs the browser a layout. */
-export function setText(element: Element, text: string): void {
-  if (element.textContent !== text) element.textContent = text;
-}
-
 /** Sets a text whose first letter the style may draw. */
 export function setPictured(element: Element, text: string): void {
   if (element.textContent !== text) element.replaceChildren(...pictured(text));

@@ -1,3 +1,5 @@
+import './controls.css';
+
 import { t } from '#texts/lang';
 import { Sheet, type SheetOptions } from './sheets';
 

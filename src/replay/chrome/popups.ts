@@ -1,5 +1,6 @@
 import './sheets.css';
 
+import { make } from '#base/elements';
 import type { ConfirmText } from '#session/types';
 import { t } from '#texts/lang';
 import { takeEscape } from './escape';
@@ -57,11 +58,4 @@ function ask<Value>(
     document.body.append(popup);
     cancel.focus();
   });
-}
-
-function make<Tag extends keyof HTMLElementTagNameMap>(
-  tag: Tag,
-  properties: Partial<HTMLElementTagNameMap[Tag]>,
-): HTMLElementTagNameMap[Tag] {
-  return Object.assign(document.createElement(tag), properties);
 }

@@ -1,8 +1,9 @@
+import { setText } from '#base/elements';
 import { t } from '#texts/lang';
 import type { Component } from '../component';
 import { shareLine } from '../opening/viewmode';
 import type { ReplayPage } from '../page';
-import { byId, setText } from './elements';
+import { byId } from './elements';
 
 type Text = () => string;
 
@@ -22,7 +23,6 @@ export function writeHeading(): void {
 /** The viewer's boat and the session it sailed in. */
 export function makeTopBar(page: ReplayPage): Component {
   showHeading({ name: () => page.my.name, sub: () => sessionLine(page) });
-  window.addEventListener('tf-change', writeHeading);
   return { myBoatChanged: writeHeading, namesChanged: writeHeading };
 }
 

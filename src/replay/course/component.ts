@@ -62,7 +62,11 @@ export function makeCourse(page: ReplayPage): Component {
       tick.myId = page.my.id;
       layers.tick(tick);
       layers.update3d(camera, width, height, isMap ? map2d.mpp : 0);
-      extras.update(clock.t, camera, width, height, isMap);
+      if (isMap) extras.update(clock.t, camera, width, height, true);
+    },
+    // The boats' names have their places by now, and the course's texts give way to them.
+    over({ camera, width, height, isMap }) {
+      if (!isMap) extras.update(page.clock.t, camera, width, height, false);
     },
   };
 }

@@ -99,8 +99,8 @@ export class LiveFollow {
     return {
       onLive: () => {
         this.onWater = true;
-        page.components.tell('liveChanged');
         this.apply({ type: 'live', follow: this.isStarting && this.followsFromStart() });
+        page.components.tell('liveChanged');
       },
       onTail: (answer, from) => {
         const { fleet, tracks, clock, timeline, tails } = page;

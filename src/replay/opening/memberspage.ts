@@ -3,10 +3,10 @@ import './memberspage.css';
 import { publicTable, readPublicSessions } from '#account/sessions/publictable';
 import { SignIn } from '#account/signin';
 import { make } from '#base/elements';
-import { onLang } from '#texts/lang';
 import { AccountSheet } from '../account/sheet';
 import { readUrlState } from '../address';
 import { byId } from '../chrome/elements';
+import { onTexts } from '../language';
 import { viewMode } from './viewmode';
 
 /** For whoever may not see the session: a way to sign in, and what everybody may watch. */
@@ -24,7 +24,7 @@ async function showPublicSessions(): Promise<void> {
   const place = make('section', { id: 'publist', className: 'glass' });
   const write = () => place.replaceChildren(publicTable(rows));
   write();
-  onLang(write);
+  onTexts(write);
   byId('status').after(place);
 }
 
@@ -33,6 +33,6 @@ function offerSignIn(): void {
   const signIn = new SignIn();
   const sheet = new AccountSheet(signIn);
   signIn.onChange((user) => user && location.reload());
-  onLang(() => sheet.relang());
+  onTexts(() => sheet.relang());
   sheet.panel.open();
 }

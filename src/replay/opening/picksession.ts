@@ -1,13 +1,13 @@
 import { SignIn } from '#account/signin';
-import { onLang } from '#texts/lang';
 import { byId } from '../chrome/elements';
+import { onTexts } from '../language';
 import { SessionsSheet } from '../sessions/sheet';
 
 /** Has the viewer choose what to watch. */
 export function offerSessions(): void {
   const button = byId<HTMLButtonElement>('title');
   const sheet = new SessionsSheet(button, { signIn: new SignIn() });
-  onLang(() => sheet.relang());
+  onTexts(() => sheet.relang());
   button.disabled = false;
   sheet.panel.open();
 }

@@ -21,15 +21,13 @@ export function makePhotos(page: ReplayPage): Component {
     onJump: (t) => timeline.seekTo(t),
   });
   page.photos = photos;
-  const relang = () => photos.relang();
-  window.addEventListener('tf-change', relang);
   return {
     draw({ isMap, camera, now }) {
       if (!isMap) photos.update(clock.t, camera, now);
     },
     modeChanged: () => photos.hide(),
     myBoatChanged: () => photos.setBoat(page.my),
-    relang,
+    relang: () => photos.relang(),
     pickTargets: () => photos.pickTargets(),
     pickObject(object) {
       const photo = photos.photoOf(object);

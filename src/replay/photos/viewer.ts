@@ -17,6 +17,7 @@ export class Viewer {
   );
   private photo: Photo | null = null;
   private giveBackEscape = () => {};
+  private cameFrom: HTMLElement | null = null;
 
   /** `boatName` is asked at each use. */
   constructor(private readonly boatName: () => string) {
@@ -35,7 +36,10 @@ export class Viewer {
   }
 
   open(photo: Photo): void {
-    if (!this.photo) this.giveBackEscape = takeEscape(() => this.close());
+    if (!this.photo) {
+      this.giveBackEscape = takeEscape(() => this.close());
+      this.cameFrom = document.activeElement as HTMLElement | null;
+    }
     this.photo = photo;
     this.picture.src = photo.url;
     this.element.hidden = false;
@@ -46,6 +50,7 @@ export class Viewer {
   close(): void {
     this.photo = null;
     this.element.hidden = true;
+    this.cameFrom?.focus();
     this.giveBackEscape();
   }
 

@@ -19,7 +19,6 @@ export class SessionsSheet {
       },
     });
     this.list = new SessionList(this.panel.body, options);
-    window.addEventListener('tf-change', () => this.list.relang());
   }
 
   relang(): void {

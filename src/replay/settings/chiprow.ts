@@ -1,5 +1,4 @@
-import { make } from '#base/elements';
-import { setText } from '../chrome/elements';
+import { make, setText } from '#base/elements';
 import type { Choice } from './choices';
 import type { Section } from './section';
 

@@ -1,7 +1,6 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { type CutLine, cutLine, endHereLabel, startHereLabel, startLine } from '#session/trim';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import type { Cuts } from '../editing/types';
 import type { ReplayPage } from '../page';
 import type { Section } from './section';

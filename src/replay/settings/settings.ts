@@ -54,7 +54,6 @@ export class Settings {
       : [debriefLink(page), ...own, this.session, new ShareRow(page, render), accountRow(page)];
     this.panel.body.append(this.language.element, ...this.sections.map(({ element }) => element));
     page.signIn.onChange(render);
-    window.addEventListener('tf-change', render);
     window.addEventListener('tfsync-state', render);
     this.relang();
     this.button.hidden = false;

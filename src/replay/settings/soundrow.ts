@@ -1,6 +1,5 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import type { Section } from './section';
 
 /** The sound's own switch in a row with its name. The row is out of sight as long as the switch is. */

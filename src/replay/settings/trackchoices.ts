@@ -1,6 +1,5 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 import { TRACKS } from './choices';
 import { pageLegend } from './legend';

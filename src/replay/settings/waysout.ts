@@ -1,6 +1,5 @@
-import { make, pictured } from '#base/elements';
+import { make, pictured, setText } from '#base/elements';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import { debriefUrl } from '../links';
 import type { ReplayPage } from '../page';
 import type { Section } from './section';

@@ -63,7 +63,6 @@ export class Timeline {
     this.bindButtons();
     this.bindSlider();
     bindKeys(this, this.bar.slider);
-    window.addEventListener('tf-change', () => this.relang());
   }
 
   /** The stretch of time that the slider shows. */

@@ -1,5 +1,5 @@
+import { setText } from '#base/elements';
 import { clamp } from '#base/numbers';
-import { setText } from '../chrome/elements';
 import { timeText } from '../chrome/times';
 
 export interface TimeTipOptions {

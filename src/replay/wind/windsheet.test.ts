@@ -13,6 +13,7 @@ class FakeElement extends EventTarget {
   innerHTML = '';
   hidden = false;
   children: FakeElement[] = [];
+  elements: FakeElement[] = [];
   inputs: { name: string; value: string }[] = [];
   append(...children: FakeElement[]): void {
     this.children.push(...children);

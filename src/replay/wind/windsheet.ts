@@ -1,10 +1,10 @@
+import { setText } from '#base/elements';
 import type { Units } from '#base/units';
 import type { Api } from '#session/api';
 import type { PlaybackClock } from '#session/types';
 import type { Weather } from '#session/weather';
 import { buildBody, type ManualWindForm, manualAt, needsScopeChoice } from '#session/windmanual';
 import { t } from '#texts/lang';
-import { setText } from '../chrome/elements';
 import { choiceBox } from '../chrome/popups';
 import { timeText } from '../chrome/times';
 import type { ManualWindRemoval, Saved, WindEditing } from '../editing/types';
@@ -85,7 +85,9 @@ export class WindSheet {
     this.form.hidden = !edit?.can();
     if (!edit?.can()) return;
     const { t: at } = clock;
+    const focused = Array.from(this.form.elements).indexOf(document.activeElement!);
     this.form.innerHTML = windForm(manualAt(weather.manual, at), weather.windAt(at), edit.canUndo(), units());
+    if (focused >= 0) this.focusAgain(focused);
   }
 
   async act(what: WindAct): Promise<void> {
@@ -144,6 +146,13 @@ export class WindSheet {
     if (error === 'speed') this.say(t('The speed must be a number.'));
     if (error === 'dir') this.say(t('The direction must be a number of degrees.'));
     return body;
+  }
+
+  /** What was pressed may have nothing more to do: the keyboard goes on from the first field then. */
+  private focusAgain(place: number): void {
+    const controls = Array.from(this.form.elements) as HTMLButtonElement[];
+    const same = controls[place];
+    (same?.disabled === false ? same : controls[0])?.focus({ preventScroll: true });
   }
 
   private say(words: string): void {

@@ -75,10 +75,12 @@ export const menuTexts = {
   ghostFriend: 'Friend',
   ghostNone: 'Finish a race to make a ghost',
   friendGhostLoaded: "A friend's ghost is waiting on this course",
+  friendGhostBroken: 'This challenge does not work. Ask your friend for a new link — you can sail without it.',
   more: 'More',
   noCourse: 'No open water big enough for a course here',
   loading: 'Getting the water ready…',
   loadFail: 'This place did not load.',
+  noPicture: 'This browser cannot draw in 3D (WebGL is missing or switched off), and the game needs it.',
   dailyOf: 'Same wind and course for everyone · {day}',
 
   // Boat classes

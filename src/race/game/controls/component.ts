@@ -24,7 +24,7 @@ export function makeControls(game: Game, world: World): Component {
   const spinBtn = byId('spinBtn');
 
   const actions: Partial<Record<Action, (race: Race) => void>> = {
-    cam: () => nextCamera(game, world),
+    cam: () => nextCamera(game),
     spin: (race) => {
       if (!race.cls.spinnaker) return;
       race.input.spin = !race.input.spin;
@@ -36,6 +36,18 @@ export function makeControls(game: Game, world: World): Component {
     assist: (race) => switchAssist(game, race.assist === 'easy' ? 'sailor' : 'easy'),
     sound: () => game.sound.btn.click(),
   };
+
+  // Before the helm gets them: what stands in the picture can be tapped from on board.
+  byId('touch').addEventListener(
+    'pointerdown',
+    (event) => {
+      const isLooking = game.running && !game.sheets.open && game.prefs.cam === 'helm';
+      if (!isLooking || !game.components.offer('picturePressed', event.clientX, event.clientY)) return;
+      event.stopImmediatePropagation();
+      event.preventDefault();
+    },
+    { capture: true },
+  );
 
   return {
     raceBegins(race) {

@@ -1,8 +1,14 @@
+import '../menu/menu.css';
+
 import { make } from '#base/elements';
 import { langRow } from '#texts/langrow';
 import { t } from '#texts/strings';
+import { chipBtn } from '../chips';
 import type { Game } from '../game';
 import { pickLanguage } from '../language';
+import { friendLine } from '../menu/friendline';
+
+const REPLAYS = '../3dnew/';
 
 /** One big button: for whoever has never sailed here. */
 export function drawFirst(game: Game, card: HTMLElement): void {
@@ -10,12 +16,26 @@ export function drawFirst(game: Game, card: HTMLElement): void {
     game.savePrefs();
     void game.sail();
   };
+  const more = () => {
+    game.savePrefs();
+    void game.sheets.show('menu');
+  };
+  const note = make('div');
+  friendLine(note, game);
   card.append(
     make(
       'div',
       { className: 'first' },
-      make('h1', {}, '⛵ ', make('em', { textContent: 'Ventrello' }), ' Race'),
+      make(
+        'h1',
+        {},
+        make('i', { className: 'boat-icon', textContent: '⛵' }),
+        ' ',
+        make('em', { textContent: 'Ventrello' }),
+        ' Race',
+      ),
       make('p', { textContent: t('tagline') }),
+      note,
       make('button', {
         id: 'goBtn',
         type: 'button',
@@ -24,7 +44,11 @@ export function drawFirst(game: Game, card: HTMLElement): void {
         onclick: sail,
       }),
       make('small', { textContent: t('firstHint') }),
+      Object.assign(chipBtn(t('moreChoices'), false, more), { id: 'moreBtn' }),
     ),
   );
+  // The app has screens of its own for them.
+  if (!game.address.app)
+    card.append(make('a', { className: 'replays', href: REPLAYS, textContent: t('linkReplays') }));
   langRow(card, { current: game.lang, onPick: (id) => void pickLanguage(game, id) });
 }

@@ -33,6 +33,7 @@ export function makeLesson(game: Game, world: World): Component {
   }
 
   function end(): void {
+    if (pupil) game.vstats?.ev('tut', endOf(pupil));
     pupil = null;
     write();
     game.race!.hold = false;
@@ -50,6 +51,7 @@ export function makeLesson(game: Game, world: World): Component {
       if (kind !== 'solo' || race.mode === 'free' || !isWanted(game)) return;
       race.hold = true;
       pupil = newPupil();
+      game.vstats?.ev('tut', { a: 'shown' });
       write();
     },
     sail(race, { dt }) {
@@ -68,4 +70,8 @@ export function makeLesson(game: Game, world: World): Component {
 
 function isWanted({ address, prefs }: Game): boolean {
   return address.learn ?? !(prefs.learned || address.go);
+}
+
+function endOf({ step }: Pupil): object {
+  return step < STEPS.length ? { a: 'skipped', step } : { a: 'completed', step: STEPS.length - 1 };
 }

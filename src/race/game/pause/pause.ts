@@ -4,8 +4,6 @@ import type { Game } from '../game';
 export function pause(game: Game): void {
   if (!game.running || game.paused || game.sheets.open) return;
   game.paused = true;
-  // Its keys would keep a keyboard from using the sheet.
-  game.input.enabled = false;
   void game.sheets.show('pause');
 }
 

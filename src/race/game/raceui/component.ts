@@ -12,9 +12,9 @@ declare module '../game' {
 }
 
 export function makeRaceUI(game: Game, world: World): Component {
-  const { input, sound, say, toast, prefs, address } = game;
+  const { input, sound, say, toast, prefs, address, vstats: stats } = game;
   const savePrefs = () => game.savePrefs();
-  const ui = new RaceUI({ world, input, sound, say, toast, prefs, savePrefs, app: address.app });
+  const ui = new RaceUI({ world, input, sound, say, toast, prefs, savePrefs, app: address.app, stats });
   ui.onAssist = () => act(game, 'assist');
   game.raceUi = ui;
   return {

@@ -1,9 +1,9 @@
 import { t } from '#texts/strings';
 import type { Game } from '../game';
+import { NoStart } from '../nostart';
 import { loadPicture } from '../picture';
 import { showRaceScreen } from '../racescreen';
 import type { Voyage } from '../voyage';
-import { NoStart } from './nostart';
 import { planSolo } from './solo';
 
 const NOTE_MS = 3500;
@@ -39,8 +39,9 @@ export async function startRace(
   game.paused = false;
   game.running = true;
   world.view.renderer.domElement.focus({ preventScroll: true });
+  game.sheets.fetchAll().catch((error) => console.warn('sheets', error));
   if (voyage.note) game.toast(voyage.note, NOTE_MS);
-  else if (!game.sound.on) game.toast(t('m_tapSound'), SOUND_HINT_MS);
+  else if (!game.sound.on && !game.isTeaching) game.toast(t('m_tapSound'), SOUND_HINT_MS);
 }
 
 async function makeRace(voyage: Voyage, venue: Parameters<Voyage['makeRace']>[0]) {

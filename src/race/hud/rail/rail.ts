@@ -40,6 +40,7 @@ export class Rail {
   build(controls: readonly Control[], isSailor: boolean): void {
     this.btn = {};
     this.depRange = this.hailBar = this.boardIcon = null;
+    this.element.classList.remove('hailing');
     this.element.replaceChildren(...controls.flatMap((control) => this.make(control, isSailor)));
   }
 
@@ -66,43 +67,44 @@ export class Rail {
         // These stand in the middle, and only when they are needed.
         return [];
       case 'assist':
-        return [
-          this.add(
-            control,
-            assistChip(isSailor).onTap(() => uses.switchAssist()),
-          ),
-        ];
+        return this.add(
+          control,
+          assistChip(isSailor).onTap(() => uses.switchAssist()),
+        );
       case 'board':
         this.boardIcon = new BoardIcon();
-        return [
-          this.add(control, this.doing(control, new Chip('board', t('boardDown'), this.boardIcon.element))),
-        ];
+        return this.addAction(control, new Chip('board', t('boardDown'), this.boardIcon.element));
       case 'dep':
         return [this.makeDepower()];
       case 'hail':
         this.hailBar = this.makeHails();
         return [
           this.hailBar,
-          this.add(control, new Chip('hail', t('hailBtn'), '📣 ').onTap(this.toggleHails)),
+          ...this.add(control, new Chip('hail', t('hailBtn'), '📣 ').onTap(this.toggleHails)),
         ];
       case 'phone':
-        return [this.add(control, this.doing(control, phoneChip()))];
+        return this.addAction(control, phoneChip());
       default:
-        return [this.add(control, this.doing(control, new Chip(control, t(TEXTS[control]))))];
+        return this.addAction(control, new Chip(control, t(TEXTS[control])));
     }
   }
 
-  private add(control: Control, chip: Chip): HTMLElement {
-    this.btn[control] = chip;
-    return chip.element;
+  /** A chip that does what its name says. */
+  private addAction(control: Control, chip: Chip): HTMLElement[] {
+    return this.add(
+      control,
+      chip.onTap(() => this.uses.action(control)),
+    );
   }
 
-  private doing(action: string, chip: Chip): Chip {
-    return chip.onTap(() => this.uses.action(action));
+  private add(control: Control, chip: Chip): HTMLElement[] {
+    this.btn[control] = chip;
+    return [chip.element];
   }
 
   private readonly toggleHails = (): void => {
-    this.hailBar!.hidden = !this.hailBar!.hidden;
+    const isOpen = this.element.classList.toggle('hailing');
+    this.hailBar!.hidden = !isOpen;
   };
 
   private makeHails(): HTMLElement {
@@ -110,7 +112,7 @@ export class Rail {
     for (const [kind, text] of HAILS) {
       const chip = new Chip(kind, t(text)).onTap(() => {
         this.uses.hail(kind);
-        bar.hidden = true;
+        this.toggleHails();
       });
       bar.append(chip.element);
     }

@@ -36,6 +36,8 @@ const BUILD = { slow: 0.5, fast: 0.85, twa: 100, underWay: 12, bearAway: 20 };
 const GATHER_S = 8;
 
 const EASED_SHEET = 0.9;
+/** Sheet eased for each unit of de-power still to be set, before the start. */
+const UNFLATTENED = 0.5;
 /** Share of its errors left while it plays the sheet to stay upright. */
 const OVERPOWERED = 0.1;
 
@@ -155,7 +157,7 @@ function helmTo(hdg: number, wanted: number, yawRate: number): number {
 }
 
 function setSails(ai: AiState, c: AiContext, result: StepInput): void {
-  const { st, t, gunT } = c;
+  const { st, p, t, gunT } = c;
   const { S, ph } = ai;
   const errors = st.auto?.eased ? OVERPOWERED : 1;
   const waiting = ai.mode === 'wait';
@@ -166,6 +168,10 @@ function setSails(ai: AiState, c: AiContext, result: StepInput): void {
   else if (slow) result.sheet = EASED_SHEET;
   result.back = backing;
   result.sheetBias = waiting || slow ? 0 : errors * S.trim * sin(0.21 * t + ph[2]);
+  // Sheeting in from a standstill before the sail is flat would capsize it.
+  if (p.leg === 0 && result.autoTrim && st.auto) {
+    result.sheetBias += UNFLATTENED * Math.max(0, st.auto.depower - st.depower);
+  }
   result.hikeBias = -errors * S.hike * (0.5 + 0.5 * sin(0.13 * t + ph[0]));
   result.spin = spinWanted(ai, c);
 }

@@ -5,8 +5,9 @@ import { NearCrew } from './near';
 import { type Posture, postureOf } from './posture';
 import type { CrewPlan } from './seats';
 
-/** Metres from the camera up to which people have arms and legs that move, and how much further they keep them. */
-const NEAR = { within: 30, holds: 4 };
+/** Metres from the camera up to which people have arms and legs that move: the player's crew, the others', and how much
+ *  further they keep them. */
+const NEAR = { mine: 60, others: 30, holds: 4 };
 
 const scratchPosture: Posture = { side: 1, lean: 0, seat: 0 };
 
@@ -35,7 +36,8 @@ export class Crew {
   sail(raceBoat: RaceBoat, distance: number, dt: number, timeS: number): void {
     const { boat, plan, far } = this;
     const posture = postureOf(raceBoat, boat, plan, scratchPosture);
-    const near = this.come(distance < NEAR.within + (this.isNear ? NEAR.holds : 0));
+    const within = raceBoat.kind === 'player' ? NEAR.mine : NEAR.others;
+    const near = this.come(distance < within + (this.isNear ? NEAR.holds : 0));
     far.pose(posture, plan, dt);
     near?.sail(posture, dt, timeS);
   }

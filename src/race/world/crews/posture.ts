@@ -8,6 +8,9 @@ import type { CrewPlan } from './seats';
 /** How far the body leans out, as shares of its whole way. */
 const LEAN = { inboard: 0.08, sitting: 0.12, hiking: 0.85 };
 
+/** A crew that hikes harder than this does not wait in a tack. */
+const BREEZE = 0.45;
+
 /** Where a crew sits, and how. */
 export interface Posture {
   /** The side of the boom that they sit for: 1 to starboard. */
@@ -24,10 +27,10 @@ export function postureOf(
   { x }: CrewPlan,
   result: Posture,
 ): Posture {
-  const { roll, crewSide } = st;
-  // A roll tack is sailed from the old side. Else whoever waits for the boom gets it on the head.
-  if (roll?.held && !roll.done) result.side = crewSide > 0 ? -1 : 1;
-  else result.side = wantSide ?? (boom < 0 ? -1 : 1);
+  const { crewSide, hikeSlow = 0 } = st;
+  // In light air a crew may roll the boat through its tack from the old side. In a breeze it goes before the boom comes.
+  const waits = kind !== 'remote' && hikeSlow < BREEZE;
+  result.side = waits ? (crewSide > 0 ? -1 : 1) : (wantSide ?? (boom < 0 ? -1 : 1));
   // Another screen's boats do not tell how hard their crews hike.
   const hike = kind === 'remote' ? windShare(st.aws) : st.hike;
   const out = clamp(hike, 0, 1);

@@ -1,4 +1,4 @@
-import { clamp } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import { sampleGhost } from '#race/sim/ghost';
 import type { Race } from '#race/sim/race';
 import type { BoatClass, BoatState, Ghost, GhostPose, RaceBoat } from '#race/sim/types';
@@ -19,6 +19,8 @@ const PLANING = { from: 0.8, over: 0.35 };
 const FELT = { from: 3, range: 19, inboard: 0.05, sitting: 0.1, hiking: 0.85 };
 /** Radians that a boom is expected to stand out on its new side. */
 const BOOM_WANT = 0.35;
+/** Progress of a righting from which the mast leaves the water; the simulation's boat is upright all at once. */
+const COMES_UP = 0.65;
 const GHOST = { sog: 1, awa: 90, aws: 3, staysS: 20 };
 
 const scratchGhost: GhostPose = { x: 0, z: 0, hdg: 0, heel: 0, boom: 0, ended: false };
@@ -83,7 +85,7 @@ export function isInSight({ gone, net, recOff }: RaceBoat): boolean {
 
 function poseSailing(pose: RacePose, st: BoatState, { cls, env }: Race, dt: number): void {
   place(pose, st);
-  pose.heel = st.heel;
+  pose.heel = st.heel * (st.capsized > 0 ? 1 - smooth(COMES_UP, 1, st.rec) : 1);
   pose.pitch =
     PITCH.planing * planingShare(cls, st.v) +
     (st.surf > 0 ? PITCH.surfing : 0) +

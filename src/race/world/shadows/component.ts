@@ -1,4 +1,10 @@
-import { InstancedBufferAttribute, InstancedBufferGeometry, Mesh, PlaneGeometry, ShaderMaterial } from 'three';
+import {
+  InstancedBufferAttribute,
+  InstancedBufferGeometry,
+  Mesh,
+  PlaneGeometry,
+  ShaderMaterial,
+} from 'three';
 import { SHADOW_LEN, shadowAxis } from '#race/sim/physics';
 import type { RaceBoat } from '#race/sim/types';
 import { onlyOnWater } from '#world/scene/onwater';

@@ -2,14 +2,15 @@ import { clamp } from '#base/numbers';
 import type { BoatClass, BoatState, RaceBoat } from '#race/sim/types';
 import type { Piece, Stage } from '../piece';
 import { isInSight, planingShare } from '../poses/poses';
+import { lightFoam } from '../whitewater';
 import { Droplets } from './droplets';
 
 const DEG = Math.PI / 180;
-const ROOM = { full: 600, lite: 240 };
+const ROOM = { full: 900, lite: 400 };
 /** Metres from the camera. */
 const SEEN = { rail: 120, bow: 160 };
 /** Droplets a second. */
-const MOST_RATE = 90;
+const MOST_RATE = 240;
 
 /** A lee rail goes under so many degrees before the boat fills or capsizes. */
 const RAIL = { beforeWater: 4, beforeCapsize: 18, otherwise: 30, over: 10, strength: 0.5, leastSpeed: 0.6 };
@@ -17,12 +18,12 @@ const RAIL = { beforeWater: 4, beforeCapsize: 18, otherwise: 30, over: 10, stren
 const SPINNAKER = { from: 3.6, over: 1.2, strength: 0.6 };
 
 /** Where and how droplets leave a hull: shares of its length and beam, metres, m/s and seconds. */
-const START = { ahead: 0.18, beside: 0.45, height: 0.15 };
-const SPEED = { out: [1.2, 1.6], up: [1.2, 1.4], carried: 0.35 } as const;
+const START = { ahead: [0, 0.3], beside: 0.45, height: [0, 0.15] } as const;
+const SPEED = { out: [0.8, 2.2], up: [0.8, 1.9], carried: 0.35 } as const;
 const LIFE = [0.45, 0.35] as const;
 
 /** A bailer's worth of water over the side. */
-const SCOOP = { beside: 0.6, height: 0.45, drops: 6, out: 1.6 };
+const SCOOP = { beside: 0.6, height: 0.45, drops: 14, out: 1.6 };
 
 /** Water in the air: what fast bows and buried rails throw up, and what sailors bail out. */
 export function makeSpray({ race, view, lite, services }: Stage): Piece {
@@ -36,16 +37,16 @@ export function makeSpray({ race, view, lite, services }: Stage): Piece {
   /** `side` is 1 to starboard, −1 to port and 0 for both. */
   function throwUp({ x, z, hdg, v }: BoatState, strength: number, side: number, dt: number): void {
     const [sin, cos] = [Math.sin(hdg * DEG), Math.cos(hdg * DEG)];
-    const height = view.swellAt(x, z) + START.height;
+    const waterY = view.swellAt(x, z);
     for (owed += MOST_RATE * strength * dt; owed >= 1; owed--) {
       const toward = side || (Math.random() < 0.5 ? -1 : 1);
-      const ahead = START.ahead * length;
+      const ahead = some(START.ahead) * length;
       const beside = toward * START.beside * beam;
       const out = toward * some(SPEED.out);
       const on = SPEED.carried * v;
       droplets.throw(
         x + ahead * sin + beside * cos,
-        height,
+        waterY + some(START.height),
         z - ahead * cos + beside * sin,
         out * cos + on * sin,
         some(SPEED.up),
@@ -88,8 +89,7 @@ export function makeSpray({ race, view, lite, services }: Stage): Piece {
   return {
     frame({ boats, cls }, dt) {
       droplets.update(dt);
-      // White water is as bright as the sky over it.
-      color.copy(view.uniforms.uHorizon.value).multiplyScalar(1.4);
+      lightFoam(color, view);
       if (dt > 0) {
         for (const boat of boats) if (boat.kind !== 'rec' && isInSight(boat)) spray(boat, cls, dt);
       }

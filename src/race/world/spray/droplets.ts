@@ -4,6 +4,8 @@ import { dropMaterial } from '#world/fleet/splash';
 const GRAVITY = 9.8;
 /** Droplets that are not alive wait down here, metres. */
 const PARKED = -100;
+/** Metres. */
+const SIZE = 0.1;
 const DRAW_ORDER = 4;
 
 /** A ring of droplets in flight, drawn in one call. */
@@ -23,6 +25,7 @@ export class Droplets {
     this.life = new Float32Array(n);
     this.positions = new BufferAttribute(this.position, 3).setUsage(DynamicDrawUsage);
     this.points = new Points(new BufferGeometry().setAttribute('position', this.positions), dropMaterial());
+    this.points.material.size = SIZE;
     this.points.name = 'spray';
     this.points.frustumCulled = false;
     this.points.renderOrder = DRAW_ORDER;

@@ -51,8 +51,8 @@ export function makeSwimmers({ race, fleet, view, wishes }: Stage): Piece | null
         const swims = kind !== 'rec' && isInWater(st, cls);
         const known = swimmers.get(id);
         if (known) known.root.visible = false;
-        const boat = swims && fleet.get(id);
-        if (!boat || !boat.visible) continue;
+        const boat = swims ? fleet.get(id) : null;
+        if (!boat?.visible) continue;
         // The fleet seats its own sailor again in every frame.
         if (boat.hi?.helm) boat.hi.helm.visible = false;
         if (boat.mid) boat.mid.helm.visible = false;

@@ -61,7 +61,9 @@ class FleetTelltales implements Piece {
       if (!isMine && !this.isNear(drawn)) continue;
       const feel = kind === 'remote' ? feelSeen : feelOwn;
       const tells = this.stir(id, feel(st, race.cls, scratchInput), dt);
-      if (this.isNear(drawn)) this.rig?.draw(this.ribbons, drawn, tells, 1, isMine);
+      // Not from under the water, though.
+      const isClear = isMine && !scratchInput.capsized;
+      if (this.isNear(drawn)) this.rig?.draw(this.ribbons, drawn, tells, 1, isClear);
     }
     for (const ghost of this.ghosts) this.frameGhost(race, ghost, dt);
     this.ribbons.finish();

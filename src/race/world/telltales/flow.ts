@@ -72,16 +72,16 @@ export function flowState(st: FlowInput, out: FlowState): FlowState {
   if (out.limp || st.blanket > 0.5) return hang(out);
 
   const error = trimErr + pinchOf(st) + st.pairOffset;
-  const down = smooth(...RUN, Math.abs(st.twa));
-  const calm = FLUTTER.least + FLUTTER.byWind * smooth(...FLUTTER.wind, aws);
-  const thin = smooth(...LUFF, error);
-  const fat = smooth(...STALL, error);
+  const down = share(RUN, Math.abs(st.twa));
+  const calm = FLUTTER.least + FLUTTER.byWind * share(FLUTTER.wind, aws);
+  const thin = share(LUFF, error);
+  const fat = share(STALL, error);
   const unrest = Math.max(tack, RUNNING.flutter * down);
   const { windward, leeward, leech } = out;
 
   // Off the wind the luff tells nothing, and through the wind only that the boat is tacking.
   out.luff = Math.max(thin * (1 - down), tack);
-  windward.lift = Math.max(smooth(...LIFT, error) * (1 - down), tack);
+  windward.lift = Math.max(share(LIFT, error) * (1 - down), tack);
   windward.stall = RUNNING.stall * down * (1 - tack);
   leeward.stall = Math.max(fat, RUNNING.stall * down) * (1 - tack);
 
@@ -90,7 +90,7 @@ export function flowState(st: FlowInput, out: FlowState): FlowState {
   leeward.flutter = clamp(Math.max(shaken + 0.35 * fat, unrest), 0, 1);
 
   const isTacking = tack > 0.5;
-  const closed = smooth(...LEECH_STALL, trimErr + st.leechOffset);
+  const closed = share(LEECH_STALL, trimErr + st.leechOffset);
   leech.stall = isTacking ? 0 : closed;
   leech.flutter = isTacking ? 1 : clamp(calm + 0.5 * smooth(5, 14, trimErr) + 0.25 * closed, 0, 1);
 
@@ -101,6 +101,10 @@ export function flowState(st: FlowInput, out: FlowState): FlowState {
 /** The error that sailing too close to the wind adds to any trim, degrees. */
 export function pinchOf({ twa, noGo }: Pick<FlowInput, 'twa' | 'noGo'>): number {
   return PINCHING.gain * Math.max(0, noGo + PINCHING.margin - Math.abs(twa));
+}
+
+function share([from, to]: readonly [number, number], value: number): number {
+  return smooth(from, to, value);
 }
 
 function hang(out: FlowState): FlowState {

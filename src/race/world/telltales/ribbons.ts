@@ -13,7 +13,7 @@ import { clamp } from '#base/numbers';
 import { SEGS } from './yarn';
 
 /** A ribbon is a smooth curve through its joints, drawn in so many steps from each to the next. */
-const SMOOTH = 3;
+const SMOOTH = 2;
 const POINTS = SEGS * SMOOTH + 1;
 const STRIP = 2 * POINTS;
 /** What each joint gives to each point of the curve, and to its direction there. */
@@ -62,6 +62,7 @@ export class Ribbons {
       transparent: true,
       depthWrite: false,
       side: DoubleSide,
+      forceSinglePass: true,
       fog: false,
     });
     this.mesh = new Mesh(geometry, material);

@@ -14,8 +14,7 @@ const COLORS = {
   leech: new Color(0xff9a1f),
 };
 
-/** Metres; each of the luff beyond `from` makes longer yarns. Widths are shares of the
- *  length. */
+/** Metres; each of the luff beyond `from` makes longer yarns. Their widths are shares of the length. */
 const SIZE = { length: 0.36, from: 2, perMetre: 0.05, near: 0.06, far: 0.2 };
 /** Shares of a pair's yarn; a stalled ribbon's tip drifts to leeward. */
 const LEECH = { length: 0.9, drift: 0.5 };
@@ -49,8 +48,8 @@ export class Rig {
     this.off = OFF.least + OFF.perMetre * this.length;
   }
 
-  /** `isMine`: what hangs behind the cloth shines through it. */
-  draw(ribbons: Ribbons, boat: FleetBoat, tells: Telltales, opacity: number, isMine: boolean): void {
+  /** `isClear`: what hangs behind the cloth shines through it. */
+  draw(ribbons: Ribbons, boat: FleetBoat, tells: Telltales, opacity: number, isClear: boolean): void {
     const { hi, mid, cloth, jib } = boat;
     const fine = hi?.group.visible ? hi : mid?.group.visible ? mid : null;
     const node = fine?.sailPivot ?? cloth;
@@ -61,8 +60,9 @@ export class Rig {
     scratchLook.opacity = opacity;
     this.drawLeeches(ribbons, tells);
     if (this.jib && jib) scratchSail.set(jib.node, this.jib, ribbons.eye);
-    if (isMine)
+    if (isClear) {
       this.drawPairs(ribbons, tells, opacity * THROUGH.opacity, this.jib ? THROUGH.jib : THROUGH.sail);
+    }
     this.drawPairs(ribbons, tells, opacity, 0);
   }
 

@@ -1,5 +1,4 @@
-import { make } from '#base/elements';
-import { setText } from '../../chrome/elements';
+import { make, setText } from '#base/elements';
 import { type Cell, MISSING } from './values';
 
 /** The card's grid of values: what is missing says why. */

@@ -1,8 +1,7 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { cutLine, endHereLabel, startHereLabel, startLine } from '#session/trim';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
-import { setText } from '../../chrome/elements';
 import type { Cuts } from '../../editing/types';
 import type { ReplayPage } from '../../page';
 

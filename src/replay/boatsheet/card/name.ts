@@ -1,7 +1,6 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
-import { setText } from '../../chrome/elements';
 import { takeEscape } from '../../chrome/escape';
 import type { ReplayPage } from '../../page';
 import { Renames, type Way } from './renames';

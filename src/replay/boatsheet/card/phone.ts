@@ -1,7 +1,6 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import type { PhoneInfo } from '#session/types';
 import { t } from '#texts/lang';
-import { setText } from '../../chrome/elements';
 import { timeText } from '../../chrome/times';
 
 /** What the boat's phone said of itself last. */

@@ -1,8 +1,7 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { TYPE_CHOICES, typeKeyOf } from '#session/boattypes';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
-import { setText } from '../../chrome/elements';
 import type { ReplayPage } from '../../page';
 
 /** What kind of boat it is; an editor can say better. */

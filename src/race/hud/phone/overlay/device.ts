@@ -48,19 +48,14 @@ export class Device {
   }
 
   place({ left, top, width, height }: PhonePlace): void {
-    const { element, screen, hud } = this;
-    Object.assign(element.style, {
+    Object.assign(this.element.style, {
       left: `${left}px`,
       top: `${top}px`,
       width: `${width}px`,
       height: `${height}px`,
       borderRadius: `${0.09 * width}px / ${0.042 * height}px`,
     });
-    // One pixel of the picture on each of the display's: scaled by the page, small print would flicker.
-    const pixels = Math.min(1, (SCREEN.w * width * devicePixelRatio) / hud.canvas.width);
-    screen.width = Math.round(pixels * hud.canvas.width);
-    screen.height = Math.round(pixels * hud.canvas.height);
-    this.copied = -1;
+    this.sharpen(width);
     this.copy();
   }
 
@@ -86,6 +81,17 @@ export class Device {
       width: percent(SCREEN.w * spot.w),
       height: percent(SCREEN.h * spot.h),
     });
+  }
+
+  /** One pixel of the picture on each of the display's: scaled by the page, small print would flicker. */
+  private sharpen(width: number): void {
+    const { screen, hud } = this;
+    const scale = Math.min(1, (SCREEN.w * width * devicePixelRatio) / hud.canvas.width);
+    const pixels = Math.round(scale * hud.canvas.width);
+    if (screen.width === pixels) return;
+    screen.width = pixels;
+    screen.height = Math.round(scale * hud.canvas.height);
+    this.copied = -1;
   }
 
   private release(x: number, y: number): void {

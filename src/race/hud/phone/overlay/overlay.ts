@@ -80,6 +80,8 @@ export class PhoneOverlay {
     window.removeEventListener('resize', this.layout);
     this.observer.disconnect();
     this.hud.onExit = this.exitBefore;
+    // Nobody could finish the choice on the small phone on the boat.
+    this.hud.edit = null;
     if (this.hint >= 0) this.endHints();
   }
 
@@ -159,7 +161,7 @@ export class PhoneOverlay {
   private layDock(area: Area, aspect: number): void {
     const { device, closer, helper, hud } = this;
     const picker = hud.targets.find(({ id }) => id === 'card');
-    if (picker) {
+    if (this.isPicking && picker) {
       device.place(pickLayout(area, aspect, picker.h));
       return;
     }

@@ -1,6 +1,6 @@
 import type { PhoneRace } from '../data';
 import { fmtClock } from '../format';
-import { DP_W, type Font, INK, MARGIN, mono, RADIUS, SAFE_TOP, sans } from './look';
+import { DP_W, type Font, INK, lineAround, MARGIN, mono, RADIUS, SAFE_TOP, sans } from './look';
 import type { Part } from './parts';
 import type { Pen } from './pen';
 import type { Scene } from './scene';
@@ -49,7 +49,7 @@ function countdown({ msToGun = 0 }: PhoneRace, t: Scene['t'], top: number): Part
       const titleLook = { font: COUNTDOWN.title, color, align: 'center', maxWidth: W - 2 * PADDING } as const;
       pen.text(title, DP_W / 2, top + GAP + 28, titleLook);
       const font = fitting(pen, clock, COUNTDOWN.clock, W - 2 * PADDING);
-      pen.text(clock, DP_W / 2, top + GAP + COUNTDOWN.middle + 0.37 * font.size, {
+      pen.text(clock, DP_W / 2, lineAround(top + GAP + COUNTDOWN.middle, font), {
         font,
         color,
         align: 'center',
@@ -75,7 +75,7 @@ function racing(pen: Pen, { raceMs = 0, ocs }: PhoneRace, t: Scene['t'], top: nu
       const { color } = look;
       paintLines(pen, wrapped, middle, RACING.title, RACING.line, color);
       const clockLook = { font: RACING.clock, color, align: 'right' } as const;
-      pen.text(clock, DP_W - MARGIN - PADDING, middle + 0.37 * RACING.clock.size, clockLook);
+      pen.text(clock, DP_W - MARGIN - PADDING, lineAround(middle, RACING.clock), clockLook);
     },
   };
 }
@@ -108,7 +108,7 @@ function paintLines(
   lineH: number,
   color: string,
 ): void {
-  const first = middle - ((wrapped.length - 1) * lineH) / 2 + 0.36 * font.size;
+  const first = lineAround(middle - ((wrapped.length - 1) * lineH) / 2, font);
   wrapped.forEach((line, i) => {
     pen.text(line, MARGIN + PADDING, first + i * lineH, { font, color });
   });

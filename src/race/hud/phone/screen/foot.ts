@@ -1,4 +1,4 @@
-import { DP_W, INK, MARGIN, mono, RADIUS, SAFE_BOT, sans } from './look';
+import { DP_W, INK, lineAround, MARGIN, mono, RADIUS, SAFE_BOT, sans } from './look';
 import type { Part, Tap } from './parts';
 import type { Box, Pen } from './pen';
 import type { Scene } from './scene';
@@ -36,7 +36,7 @@ export function paintButton(pen: Pen, { x, y, w, h }: Box, caption: string, isFi
   pen.rrect(x, y, w, h, RADIUS);
   if (isFilled) pen.fill(INK.ink);
   else pen.stroke(INK.ink, 1.5);
-  pen.text(caption, x + w / 2, y + h / 2 + 0.36 * BUTTON.font.size, {
+  pen.text(caption, x + w / 2, lineAround(y + h / 2, BUTTON.font), {
     font: BUTTON.font,
     color: isFilled ? INK.sea : INK.ink,
     align: 'center',

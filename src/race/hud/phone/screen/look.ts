@@ -43,3 +43,11 @@ export function mono(size: number, weight = 400): Font {
 export function sans(size: number, weight = 400): Font {
   return { size, weight, face: SANS };
 }
+
+/** Half the height of a capital letter or digit, a share of its size. */
+const HALF_LETTER = 0.365;
+
+/** The line to write on so that the letters' middle is at a height. */
+export function lineAround(middle: number, { size }: Pick<Font, 'size'>): number {
+  return middle + HALF_LETTER * size;
+}

@@ -1,5 +1,5 @@
 import type { Written } from '../format';
-import { DP_W, type Font, INK, mono, sans } from './look';
+import { DP_W, type Font, INK, lineAround, mono, sans } from './look';
 import { drawPicture, splitPicture } from './pictures';
 
 export interface Box {
@@ -27,8 +27,8 @@ const PICTURE = { size: 1.15, drop: 0.2, gap: 0.35 };
 /** The unit of a number: its size and the gap between them, shares of the number's size; how far under the number its line
  *  stands, a share of its own. */
 const UNIT = { size: 0.34, gap: 0.05, below: 1.35 };
-/** A digit's height and middle over its line, shares of its size; the most that the size may take of a box's height. */
-const DIGIT = { height: 0.73, middle: 0.37, tallest: 0.92 };
+/** A digit's height, a share of its size; the most that the size may take of a box's height. */
+const DIGIT = { height: 0.73, tallest: 0.92 };
 
 /** Writes and draws on the screen's canvas, in dp. */
 export class Pen {
@@ -62,6 +62,7 @@ export class Pen {
 
   /** One line of text; `y` is its baseline. */
   text(text: string, x: number, y: number, look: TextLook = {}): void {
+    if (!text) return;
     const { font = DEFAULT_FONT, color = INK.white, align = 'left', spacing = 0, maxWidth } = look;
     const { ctx } = this;
     const [picture, words] = splitPicture(text);
@@ -137,7 +138,7 @@ export class Pen {
     const heightAt1 = 1 + (isBelow ? UNIT.size * UNIT.below : 0);
     const size = Math.min((w * fill) / (numberAt1 + asideAt1), (DIGIT.tallest * h) / heightAt1);
     const left = x + (w - (numberAt1 + asideAt1) * size) / 2;
-    const baseline = y + (h - (heightAt1 - 1) * size) / 2 + DIGIT.middle * size;
+    const baseline = lineAround(y + (h - (heightAt1 - 1) * size) / 2, { size });
     this.text(number, left, baseline, { font: mono(size, 700) });
     const look = { font: mono(UNIT.size * size, 700), color: INK.unit };
     const aside = left + (numberAt1 + UNIT.gap) * size;

@@ -1,7 +1,7 @@
 import { HUD_ALL } from '../metrics';
 import { HUD_HZ, PRESETS } from '../settings';
 import { paintButton } from './foot';
-import { DP_W, type Font, INK, RADIUS, SAFE_TOP, sans } from './look';
+import { DP_W, type Font, INK, lineAround, RADIUS, SAFE_TOP, sans } from './look';
 import type { Part, Tap } from './parts';
 import type { Pen } from './pen';
 import type { Scene } from './scene';
@@ -137,5 +137,5 @@ function paintChip(pen: Pen, { caption, isChosen }: Chip, x: number, y: number, 
   if (isChosen) pen.fill(INK.ink);
   else pen.stroke(INK.outline, 1.5);
   const color = isChosen ? INK.sea : INK.ink;
-  pen.text(caption, x + CHIP.padding, y + CHIP.h / 2 + 0.36 * CHIP.font.size, { font: CHIP.font, color });
+  pen.text(caption, x + CHIP.padding, lineAround(y + CHIP.h / 2, CHIP.font), { font: CHIP.font, color });
 }

@@ -72,6 +72,6 @@ function sign(scene: Scene, top: number, bottom: number): Part {
     top,
     bottom,
     shows: shiftText(scene),
-    paint: (pen) => paintShift(pen, scene, DP_W / 2, top, DP_W - 2 * MARGIN),
+    paint: (pen) => paintShift(pen, scene, top),
   };
 }

@@ -42,7 +42,7 @@ function row(scene: Scene, metric: Metric, y: number, h: number, signH: number):
     paint(pen) {
       pen.text(label, DP_W / 2, y + LABEL.baseline, LABEL_LOOK);
       pen.autoFit(value, { x: 0, y: y + LABEL.h, w: DP_W, h: h - LABEL.h - signH });
-      if (shift) paintShift(pen, scene, DP_W / 2, y + h - signH, DP_W - 2 * MARGIN);
+      if (shift) paintShift(pen, scene, y + h - signH);
     },
   };
 }

@@ -26,6 +26,7 @@ const LOOK_MS = 400;
 /** A sailor on the edge of a trim would else get texts too fast to read. */
 const SETTLED_MS = 400;
 const MOST_RATIO = 2;
+
 /** What moves the lens about the page. */
 export type MakeDraggable = (
   element: HTMLElement,
@@ -54,12 +55,14 @@ export class SailLens {
   /** What the yarns have said of late, and since when. */
   private latest: FlowWord = 'good';
   private since = 0;
+  /** Of the picture, px. */
+  private width = 0;
   private readonly canvas = make('canvas');
   private readonly tag = make('span', { className: 'lens-tag', hidden: true });
   private readonly caption = make('span', { className: 'lens-cap' });
   private readonly el = make(
     'div',
-    { id: 'lens', role: 'img', hidden: true },
+    { id: 'lens', className: this.big ? 'big' : '', role: 'img', hidden: true },
     this.canvas,
     this.tag,
     this.caption,
@@ -76,7 +79,6 @@ export class SailLens {
       onTap: () => this.toggleSize(),
       onChange: () => this.layout(),
     });
-    this.applySize();
     const look = () => {
       this.dock = document.querySelector('.ph-ov.ph-dock:not([hidden])') !== null;
       this.layout();
@@ -103,11 +105,9 @@ export class SailLens {
 
   /** Once a frame; `now` is the page's clock in ms. */
   frame(now: number, tells: Telltales | null, st: Pick<BoatState, 'irons' | 'capsized'>): void {
-    if (!tells || now - this.last < PICTURE_MS || document.hidden || !this.visible) return;
+    if (!tells || !this.width || now - this.last < PICTURE_MS || document.hidden || !this.visible) return;
     this.last = now;
-    const width = this.canvas.clientWidth;
-    if (!width) return;
-    const size = Math.round(width * Math.min(devicePixelRatio || 1, MOST_RATIO));
+    const size = Math.round(this.width * Math.min(devicePixelRatio || 1, MOST_RATIO));
     if (this.canvas.width !== size) this.canvas.width = this.canvas.height = size;
     if (this.hasNews(tells, now)) this.tell(tells, st);
     this.picture.draw(size, tells, now / 1000);
@@ -142,13 +142,9 @@ export class SailLens {
   private toggleSize(): void {
     this.big = !this.big;
     writeStored(KEYS.size, this.big ? 'big' : 'small');
-    this.applySize();
+    this.el.classList.toggle('big', this.big);
     this.drag.relayout();
     this.layout();
-  }
-
-  private applySize(): void {
-    this.el.classList.toggle('big', this.big);
   }
 
   /** Shows the lens when it may be seen, at its own place unless the player has given it another. */
@@ -158,6 +154,8 @@ export class SailLens {
       el.hidden = !visible;
       if (visible) drag.relayout();
     }
+    // Asked here, as in a frame it would cost the browser a layout.
+    this.width = this.canvas.clientWidth;
     if (!visible || drag.moved) return;
     const { left, right, width } = el.getBoundingClientRect();
     const card = document.getElementById('hud');

@@ -1,0 +1,67 @@
+import { guideStep, makeGuide } from '#race/hud/guide';
+import type { World } from '#race/world/world';
+import { t } from '#texts/strings';
+import type { Component } from '../component';
+import { byId } from '../elements';
+import type { Game } from '../game';
+import { guideOnNow, wishGuide } from './guidewish';
+
+declare module '../game' {
+  interface Game {
+    /** The beginner's arrow; there with the 3D picture. */
+    guide?: { readonly on: boolean; toggle(): void };
+  }
+}
+
+const TOAST_MS = 1500;
+
+/** Shows a beginner where to go next. */
+export function makeGuideArrow(game: Game, world: World): Component {
+  const button = byId('guideBtn');
+  let state = makeGuide();
+  let on = false;
+
+  function set(isOn: boolean): void {
+    on = isOn;
+    world.guide.setOn(on);
+    if (!on) world.guideOut = null;
+    button.classList.toggle('off', !on);
+    button.ariaPressed = String(on);
+  }
+
+  function toggle(): void {
+    wishGuide(game, !on);
+    set(!on);
+    game.toast(t(on ? 'guideToastOn' : 'guideToastOff'), TOAST_MS);
+  }
+
+  game.guide = {
+    get on() {
+      return on;
+    },
+    toggle,
+  };
+  const begin = () => {
+    state = makeGuide();
+    world.guideOut = null;
+  };
+  return {
+    raceBegins() {
+      begin();
+      set(guideOnNow(game));
+    },
+    raceReset: begin,
+    raceLeft: () => world.guide.setOn(false),
+    write({ me, course, cls, vmg, t: now, gunT }) {
+      if (!on) return;
+      const { st, p } = me;
+      const advice = game.isTeaching ? null : guideStep(state, { st, p, course, cls, vmg, t: now, gunT });
+      world.guideOut = advice;
+      world.guide.say(advice ? t(advice.key, advice.vars ?? {}) : '', Boolean(advice?.turn));
+    },
+    action(action) {
+      if (action === 'guide') toggle();
+      return action === 'guide';
+    },
+  };
+}

@@ -1,0 +1,16 @@
+import { guideDefault } from '#race/hud/guide';
+import type { Game } from '../game';
+
+/** Whether the guide arrow would be on if a race began now. */
+export function guideOnNow({ prefs, address }: Game): boolean {
+  const { assist, guideBy, races } = prefs;
+  return guideDefault({ assist, choice: guideBy?.[assist], races, url: address.guide });
+}
+
+/** The player's own word on it, for this way of sailing; the address has no say any more. */
+export function wishGuide(game: Game, on: boolean): void {
+  const { prefs, address } = game;
+  address.guide = null;
+  prefs.guideBy = { ...prefs.guideBy, [prefs.assist]: on };
+  game.savePrefs();
+}

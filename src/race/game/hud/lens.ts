@@ -1,0 +1,28 @@
+import { makeDraggable } from '#race/hud/draggable';
+import { SailLens } from '#race/world/telltales/lens/lens';
+import type { World } from '#race/world/world';
+import { t } from '#texts/strings';
+import { topBarBottom } from '../card/component';
+import type { Component } from '../component';
+import type { Game } from '../game';
+
+declare module '../game' {
+  interface Game {
+    /** The close-up of the sail; there with the 3D picture. */
+    lens?: SailLens;
+  }
+}
+
+export function makeLens(game: Game, world: World): Component {
+  const { prefs } = game;
+  const lens = new SailLens({ t, top: topBarBottom, makeDraggable });
+  const follow = () => lens.setEnabled(prefs.lens !== false);
+  follow();
+  game.lens = lens;
+  return {
+    prefsSaved: follow,
+    raceBegins: () => lens.setRunning(true),
+    raceLeft: () => lens.setRunning(false),
+    show: ({ me }, { now }) => lens.frame(now, world.playerTells(), me.st),
+  };
+}

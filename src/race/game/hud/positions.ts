@@ -1,0 +1,77 @@
+import { make } from '#base/elements';
+import type { PositionRow } from '#race/sim/types';
+import { t } from '#texts/strings';
+import type { Component } from '../component';
+import { byId, setText } from '../elements';
+import { kept } from './kept';
+
+/** Who leads, and by how much. A tap leaves only the player's own row. */
+export function makePositions(): Component {
+  const panel = byId('pos');
+  const isNarrow = matchMedia('(max-width: 599px)');
+  const [title, place] = [make('b'), make('span')];
+  const rows: Row[] = [];
+  panel.append(make('div', { className: 'pos-head' }, title, place));
+  const fold = (isFolded: boolean) => {
+    panel.classList.toggle('folded', isFolded);
+    panel.ariaExpanded = String(!isFolded);
+  };
+  const toggle = () => fold(!panel.classList.contains('folded'));
+  panel.addEventListener('click', toggle);
+  panel.addEventListener('keydown', ({ key }) => {
+    if (key === 'Enter') toggle();
+  });
+
+  return {
+    raceBegins({ boats }) {
+      panel.hidden = boats.length < 2;
+      fold(isNarrow.matches);
+    },
+    tick(race) {
+      if (panel.hidden) return;
+      const standing = race.mode === 'free' ? [] : race.positions();
+      const mine = standing.findIndex(({ id }) => id === race.me.id);
+      setText(title, t('positions'));
+      setText(place, mine < 0 ? '' : `${isNarrow.matches ? '' : 'DTL · '}${mine + 1}/${standing.length}`);
+      while (rows.length < standing.length) rows.push(new Row(panel, rows.length + 1));
+      for (const [i, row] of rows.entries()) row.show(standing[i], i === mine);
+    },
+  };
+}
+
+/** One place of the standings. Whoever holds it changes, the row stays. */
+class Row {
+  private readonly name = make('span');
+  private readonly gap = make('span');
+  private readonly paint: (colour: string) => void;
+  private readonly look: (look: string) => void;
+
+  constructor(
+    panel: HTMLElement,
+    private readonly place: number,
+  ) {
+    const dot = make('i');
+    const element = make('div', {}, make('b', { textContent: String(place) }), dot, this.name, this.gap);
+    this.paint = kept((colour) => {
+      dot.style.background = colour;
+    });
+    this.look = kept((look) => {
+      element.className = look;
+      element.hidden = look === 'none';
+    });
+    panel.append(element);
+  }
+
+  show(row: PositionRow | undefined, isMe: boolean): void {
+    this.look(row ? (isMe ? 'me' : '') : 'none');
+    if (!row) return;
+    this.paint(row.b.color);
+    setText(this.name, isMe ? t('you') : row.b.sail);
+    setText(this.gap, this.gapText(row));
+  }
+
+  private gapText({ finished, gap }: PositionRow): string {
+    if (finished !== null) return '✓';
+    return gap === null || this.place === 1 ? '' : `+${t('behind', { m: gap })}`;
+  }
+}

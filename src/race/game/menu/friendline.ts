@@ -1,0 +1,34 @@
+import { make } from '#base/elements';
+import type { Ghost } from '#race/sim/types';
+import { t } from '#texts/strings';
+import { fmtTime } from '../format';
+import type { Game } from '../game';
+import { windFor } from '../nextrace';
+
+/** What became of the friend's link that the page was opened with. */
+export function friendLine(card: HTMLElement, game: Game): void {
+  const hasLink = new URLSearchParams(location.hash.slice(1)).has('g');
+  if (!hasLink) return;
+  const { friend } = game;
+  if (!friend || !canSail(game, friend)) {
+    card.append(make('p', { className: 'friend broken', textContent: t('friendGhostBroken') }));
+  } else if (meetsFriend(game)) {
+    const time = friend.finish ? ` · ${fmtTime(friend.finish)}` : '';
+    card.append(make('p', { className: 'friend', textContent: t('friendGhostLoaded') + time }));
+  }
+}
+
+/** Whether the race that the player has chosen is the friend's. */
+export function meetsFriend({ friend, prefs }: Game): boolean {
+  return (
+    friend !== null &&
+    friend.venue === prefs.venue &&
+    friend.cls === prefs.cls &&
+    (friend.wind ?? null) === windFor(prefs)
+  );
+}
+
+/** Anybody can write a link. */
+function canSail({ venues }: Game, { x, venue, cls }: Ghost): boolean {
+  return x.length > 0 && venues.find(venue) !== undefined && venues.fitsAt(venue, cls as never);
+}

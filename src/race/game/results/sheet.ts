@@ -1,0 +1,42 @@
+import './results.css';
+
+import { make, pictured } from '#base/elements';
+import type { RaceResult } from '#race/sim/types';
+import { t } from '#texts/strings';
+import { chipBtn } from '../chips';
+import { row } from '../choices';
+import { fmtTime } from '../format';
+import type { Game } from '../game';
+import { todFor } from '../nextrace';
+import { numbersOf } from './numbers';
+import { share } from './share';
+
+export function drawResults(game: Game, card: HTMLElement): void {
+  const race = game.race!;
+  const result = race.result as RaceResult;
+  const { time, place, n, added, tips } = result;
+  const line = (className: string, textContent: string) => make('p', { className, textContent });
+
+  card.append(make('h2', { textContent: t('resultTitle') }), line('res-time', fmtTime(time)));
+  const placeLine = line('res-place', n > 1 ? t('place', { p: place, n }) : '');
+  if (game.isNewBest) placeLine.append('  ', ...pictured(`⭐ ${t('newBest')}`));
+  card.append(placeLine);
+  if (added) card.append(line('res-added', t('penaltyAdded', { s: added })));
+  card.append(...tips.map(({ key, vars }) => line('tip', t(key, vars))));
+  game.raceUi?.results(card);
+
+  const numbers = numbersOf(result, race, todFor(game.prefs)).flatMap(([label, ...value]) => [
+    make('dt', { textContent: t(label) }),
+    make('dd', {}, ...value),
+  ]);
+  card.append(make('dl', {}, ...numbers));
+  const again = chipBtn(t('raceAgain'), true, () => void game.sailAgain());
+  again.id = 'againBtn';
+  const buttons = row(card);
+  buttons.classList.add('go-bar');
+  buttons.append(
+    again,
+    chipBtn(t('shareGhost'), false, () => void share(game)),
+    chipBtn(t('menu'), false, () => game.toMenu()),
+  );
+}

@@ -1,0 +1,71 @@
+import type { Component } from '../component';
+import type { Game } from '../game';
+import { Stats } from './stats';
+
+declare module '../game' {
+  interface Game {
+    /** The visitor statistics; `stats` is about frames. */
+    vstats?: Stats;
+  }
+}
+
+/** Counts what is sailed. Stands before the components that deal with events of the race. */
+export function makeStats(game: Game): Component {
+  const { address, prefs, friend, isFirstVisit, sheets } = game;
+  const stats = new Stats({
+    token: () => (game.account?.signed ? game.account.token : ''),
+    fps: () => game.stats.fps,
+  });
+  game.vstats = stats;
+  stats.visit({
+    venue: address.keys.get('venue'),
+    cls: address.keys.get('boat'),
+    room: address.room !== '',
+    ghost: friend !== null,
+    app: address.app,
+    first: isFirstVisit,
+  });
+  stats.prefs(prefs);
+  /** The first screen and the menu are one sheet. */
+  let isMenuUp = sheets.open !== null;
+  if (sheets.open === 'menu') stats.ev('picker', { what: 'menu' });
+
+  return {
+    prefsSaved: () => stats.prefs(prefs),
+    sheetShown(name) {
+      if (name === 'menu' && !isMenuUp) stats.ev('picker', { what: 'menu' });
+      isMenuUp = name === 'menu' || name === 'first';
+    },
+    raceLeft() {
+      isMenuUp = false;
+      stats.raceAbandon();
+    },
+    raceBegins(race) {
+      const { mode, assist, options } = race;
+      const isLive = game.voyage?.kind === 'room';
+      stats.raceStart(race, {
+        mode: isLive ? 'live' : mode,
+        venue: options.venue,
+        assist,
+        level: options.level,
+      });
+    },
+    raceEvent({ kind, mine }, { result }) {
+      if (kind !== 'finished' || !mine) return false;
+      const isRanked = game.voyage?.kind !== 'recorded' && result && 'place' in result;
+      stats.raceEnd('finished', isRanked ? finishOf(result) : {});
+      return false;
+    },
+  };
+}
+
+const MOST_BOATS = 30;
+const LONGEST_RACE_TENTHS = 72_000;
+
+function finishOf({ place, n, time }: { place: number; n: number; time: number }) {
+  return {
+    place: Math.min(MOST_BOATS, place),
+    n: Math.min(MOST_BOATS, n),
+    time: Math.min(LONGEST_RACE_TENTHS, Math.round(10 * time)),
+  };
+}

@@ -1,0 +1,137 @@
+import { gzipSync } from 'node:zlib';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type { Game } from '#race/game/game';
+import { newPage, openBrowser, type Site, startSite } from './browser';
+
+declare const __race: Game;
+
+let site: Site;
+let browser: Browser;
+beforeAll(async () => {
+  [site, browser] = await Promise.all([startSite(), openBrowser()]);
+});
+afterAll(() => Promise.all([site?.close(), browser?.close()]));
+afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+
+const SMALL: BrowserContextOptions = { viewport: { width: 500, height: 400 } };
+const PHONE: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  screen: { width: 390, height: 844 },
+  isMobile: true,
+  hasTouch: true,
+};
+
+/** Polled by the clock: in software, frames may be seconds apart. */
+const becomes = (page: Page, condition: () => unknown) =>
+  page.waitForFunction(condition, undefined, { polling: 50, timeout: 60_000 });
+
+async function openRace(keys: string, options = SMALL) {
+  const { page, problems } = await newPage(browser, options);
+  await page.goto(`${site.url}race/?${keys}`);
+  await becomes(page, () => window.__race?.running && __race.race!.me.st.v > 0);
+  return { page, problems };
+}
+
+/** How far the race clock goes in three frames, seconds. */
+async function passes(page: Page): Promise<number> {
+  const look = () => page.evaluate(() => ({ t: __race.race!.t, frames: __race.stats.frames }));
+  const before = await look();
+  await page.waitForFunction((frames) => __race.stats.frames > frames + 2, before.frames, { polling: 50 });
+  return (await look()).t - before.t;
+}
+
+test('an address starts a race; keys steer it, and Escape stops it until it goes on', async () => {
+  const { page, problems } = await openRace('go=1&ai=2');
+  await page.keyboard.down('ArrowRight');
+  await becomes(page, () => __race.race!.input.rudder > 0.9);
+  await page.keyboard.up('ArrowRight');
+  await becomes(page, () => __race.race!.input.rudder < 0.01);
+
+  await page.keyboard.press('Escape');
+  const goOn = page.getByRole('button', { name: 'Back to the race' });
+  await goOn.waitFor();
+  expect(await passes(page)).toBe(0);
+  // The race leaves its keys to the sheet.
+  await goOn.focus();
+  await page.keyboard.press('Enter');
+  await becomes(page, () => !__race.paused);
+  expect(await passes(page)).toBeGreaterThan(0);
+
+  await page.keyboard.press('Escape');
+  await page.evaluate(() => Object.assign(window, { former: __race.race }));
+  await page.getByRole('button', { name: 'Start again' }).click();
+  await becomes(page, () => __race.running && __race.race !== (window as { former?: unknown }).former);
+  expect(await page.evaluate(() => __race.race!.t)).toBeLessThan(-25);
+  expect(problems).toEqual([]);
+});
+
+test('fingers steer on a phone; turned, or with its picture taken away, it keeps the race', async () => {
+  const { page, problems } = await openRace('go=1&ai=0', PHONE);
+  const cdp = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: 200, y: 560 });
+  await touch('touchMove', { x: 60, y: 560 });
+  await becomes(page, () => __race.race!.input.rudder < -0.9);
+  await touch('touchEnd');
+
+  await page.setViewportSize({ width: 844, height: 390 });
+  await becomes(page, () => document.getElementById('gl')!.clientWidth === 844);
+  expect(await passes(page)).toBeGreaterThan(0);
+
+  await page.evaluate(() => __race.world!.view.renderer.forceContextLoss());
+  await page.getByRole('button', { name: 'Back to the race' }).waitFor();
+  const t = await page.evaluate(() => __race.race!.t);
+  await page.evaluate(() => __race.world!.view.renderer.forceContextRestore());
+  await page.getByRole('button', { name: 'Back to the race' }).tap();
+  await becomes(page, () => !__race.paused);
+  expect(await passes(page)).toBeGreaterThan(0);
+  expect(await page.evaluate(() => __race.race!.t)).toBeLessThan(t + 10);
+  expect(problems).toEqual([]);
+});
+
+test('the first screen comes with little script, and "Sail!" begins with the lesson', async () => {
+  const document = await (await fetch(`${site.url}race/`)).text();
+  const scripts = [...document.matchAll(/(?:src|href)="([^"]+\.js)"/g)].map(([, address]) => address!);
+  expect(scripts.length).toBeGreaterThan(0);
+  const bodies = await Promise.all(
+    scripts.map(async (address) => (await fetch(new URL(address, `${site.url}race/`))).text()),
+  );
+  expect(gzipSync(bodies.join('')).length).toBeLessThan(350_000);
+
+  const { page, problems } = await newPage(browser, SMALL);
+  await page.goto(`${site.url}race/`);
+  await page.getByRole('button', { name: 'Sail!' }).click();
+  await becomes(page, () => __race.running && __race.race!.hold);
+  await page.keyboard.press('Escape');
+  await becomes(page, () => !__race.race!.hold && !__race.paused);
+  expect(problems).toEqual([]);
+});
+
+test('addresses made by hand and broken storage still lead to a race', async () => {
+  const { page, problems } = await newPage(browser, SMALL);
+  await page.addInitScript(() => {
+    localStorage.setItem(
+      'ventrellorace.prefs.v1',
+      '{"seen":true,"cls":7,"layers":{},"cam":"mast","venue":""}',
+    );
+    localStorage.setItem('ventrellorace.ghosts.v2', '[[');
+  });
+  await page.goto(
+    `${site.url}race/?go=1&venue=atlantis&boat=raft&seed=99999999999&wind=storm&lang=xx#g=oops`,
+  );
+  await page.getByText('That place is not in the game').waitFor({ timeout: 60_000 });
+  expect(await page.evaluate(() => [__race.running, __race.race!.options.venue])).toEqual([true, 'trakai']);
+  expect(problems).toEqual([]);
+});
+
+test('without 3D the player is told, and has the menu', async () => {
+  const { page } = await newPage(browser, SMALL);
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  await page.goto(`${site.url}race/?go=1`);
+  await page.getByText('This browser cannot draw in 3D').waitFor();
+  await page.locator('#menu').waitFor();
+});
