@@ -109,7 +109,7 @@ test('with a relay, players suggest a place and are asked two questions; both sa
   await survey.getByRole('button', { name: 'Just play' }).click();
   await survey.getByRole('button', { name: 'Next' }).click();
   await survey.getByText('Ask your club or coach').waitFor();
-  await page.getByRole('button', { name: 'Menu', exact: true }).last().click();
+  await page.evaluate(() => __race.toMenu());
   await survey.waitFor({ state: 'detached' });
 
   await page.evaluate(() => dispatchEvent(new Event('pagehide')));
@@ -140,7 +140,7 @@ test.each(['closed', 'silent'])('with a %s relay the game is whole, and sends no
   await sail(page);
   await page.evaluate(() => __race.survey!.restore({ races: 9 }));
   await page.evaluate(finish);
-  await page.getByText('3:20.0').waitFor();
+  await page.getByText('3:20.0').first().waitFor();
   await page.waitForTimeout(2500);
   await page.evaluate(() => dispatchEvent(new Event('pagehide')));
   expect(await page.locator('#survey, .sg').count()).toBe(0);

@@ -29,7 +29,8 @@ export abstract class AccountBlock {
   open(): void {
     this.isOpen = true;
     this.draw();
-    if (this.signIn.user === undefined) void this.signIn.whoami().then(() => this.draw());
+    const isNew = this.signIn.user === undefined;
+    void this.signIn.whoami().then(() => isNew && this.draw());
   }
 
   /** What was typed is gone with it. */

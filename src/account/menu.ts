@@ -1,5 +1,6 @@
 import { make, pictured, textAround } from '#base/elements';
 import { t } from '#texts/lang';
+import { recordsIn, type ServerRow, textOf } from './answers';
 import { AccountBlock, nameOf } from './block';
 import { clubVideosUrl, SAILORS_URL } from './links';
 import { ProfileRow } from './profile';
@@ -63,8 +64,8 @@ export class AccountMenu extends AccountBlock {
 }
 
 function readOwn(user: SignedInUser, token: string): Own {
-  const videoClub = ask<{ clubs?: { code: string }[] }>('/v1/my/video-clubs', { token }).then(
-    ({ clubs }) => clubs?.[0]?.code ?? null,
+  const videoClub = ask<ServerRow | null>('/v1/my/video-clubs', { token }).then(
+    (answer) => textOf(recordsIn(answer?.clubs)[0]?.code) || null,
     () => null,
   );
   return { user, videoClub, profile: user.email ? new ProfileRow(token) : null };

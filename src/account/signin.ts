@@ -1,14 +1,16 @@
 import { readStored, removeStored, writeStored } from '#base/storage';
 import { t } from '#texts/lang';
-import { ask } from './service';
+import { type ServerRow, textOf } from './answers';
+import { ask, statusOf } from './service';
 
+/** Texts are empty where the service knows none. */
 export interface SignedInUser {
   user_id: string;
   /** "coach", "admin", or another one such as a sailor's. */
   role: string;
-  club_code?: string | null;
-  display_name?: string | null;
-  email?: string | null;
+  club_code: string;
+  display_name: string;
+  email: string;
 }
 
 const TOKEN_KEY = 'brisvane.utok';
@@ -20,6 +22,8 @@ const FORGOTTEN_WITH_IT = [
   've3d.vsplit.narrow',
   've3d.vmode',
 ];
+/** Another tab signed somebody in or out, the browser brought an old page back, or there is a network again. */
+const ASKS_AGAIN = ['storage', 'pageshow', 'online'];
 
 type Listener = (user: SignedInUser | null) => void;
 
@@ -27,22 +31,32 @@ type Listener = (user: SignedInUser | null) => void;
 export class SignIn {
   /** Undefined until the service has been asked; null for a stranger. */
   user: SignedInUser | null | undefined;
+  /** The token that `user` goes with; null where the service has not said whose it is. */
+  private known: string | null = null;
   private asking: Promise<SignedInUser | null> | null = null;
   private readonly listeners = new Set<Listener>();
 
   constructor(
     /** On a share link and in the app nobody signs in, and no sign-in is used. */
     readonly readOnly = false,
-  ) {}
+  ) {
+    const follow = () => this.user !== undefined && void this.whoami();
+    for (const event of ASKS_AGAIN) globalThis.addEventListener?.(event, follow);
+  }
 
   /** Empty when signed out. */
   token(): string {
     return this.readOnly ? '' : (readStored(TOKEN_KEY) ?? '');
   }
 
-  /** Asks the service once. A token that it refuses, or no answer, counts as signed out. */
+  /** Asks the service once for each sign-in. A token that it refuses, or no answer, counts as signed out. */
   whoami(): Promise<SignedInUser | null> {
-    if (this.user !== undefined) return Promise.resolve(this.user);
+    if (this.user !== undefined && this.known === this.token()) return Promise.resolve(this.user);
+    return this.askAgain();
+  }
+
+  /** For a sign-in that may have ended meanwhile. Without an answer it has not. */
+  askAgain(): Promise<SignedInUser | null> {
     this.asking ??= this.read();
     return this.asking;
   }
@@ -52,21 +66,19 @@ export class SignIn {
     if (!writeStored(TOKEN_KEY, token)) {
       throw new Error(t('this browser does not keep a sign-in (private mode?)'));
     }
-    this.forget();
-    this.tell(await this.whoami());
+    this.user ??= null;
+    await this.whoami();
   }
 
   async signOut(): Promise<void> {
     const token = this.token();
     for (const key of [TOKEN_KEY, ...FORGOTTEN_WITH_IT]) removeStored(key);
-    this.forget();
-    this.user = null;
-    this.tell(null);
+    this.take(null, '');
     // This page is signed out, whatever becomes of the token.
     await ask('/v1/auth/logout', { method: 'POST', token }).catch(() => null);
   }
 
-  /** Hears of every sign-in and sign-out on this page; the answer ends it. */
+  /** Hears of every sign-in and sign-out, also in other tabs; the answer ends it. */
   onChange(listener: Listener): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -74,23 +86,42 @@ export class SignIn {
 
   private async read(): Promise<SignedInUser | null> {
     let token: string;
-    let user: SignedInUser | null;
+    let user: SignedInUser | null | undefined;
     do {
       token = this.token();
-      user = token ? await ask<SignedInUser | null>('/v1/auth/whoami', { token }).catch(() => null) : null;
+      user = token ? await readUser(token) : null;
       // Somebody signed in or out meanwhile, here or in another tab: that one counts.
     } while (token !== this.token());
     this.asking = null;
-    this.user = user?.user_id ? user : null;
-    return this.user;
+    if (user !== undefined) this.take(user, token);
+    else if (this.known !== token) this.take(null, null);
+    return this.user ?? null;
   }
 
-  private forget(): void {
-    this.user = undefined;
-    this.asking = null;
-  }
-
-  private tell(user: SignedInUser | null): void {
+  private take(user: SignedInUser | null, known: string | null): void {
+    const before = this.user;
+    this.known = known;
+    if (before && before.user_id === user?.user_id) return;
+    this.user = user;
+    if (before === undefined || before === user) return;
     for (const listener of this.listeners) listener(user);
+  }
+}
+
+/** Null for a token that is nobody's; undefined when there was no telling. */
+async function readUser(token: string): Promise<SignedInUser | null | undefined> {
+  try {
+    const answer = await ask<ServerRow | null>('/v1/auth/whoami', { token });
+    if (!answer?.user_id) return undefined;
+    return {
+      user_id: String(answer.user_id),
+      role: textOf(answer.role),
+      club_code: textOf(answer.club_code),
+      display_name: textOf(answer.display_name).trim(),
+      email: textOf(answer.email),
+    };
+  } catch (error) {
+    const isRefused = [401, 403].includes(statusOf(error));
+    return isRefused ? null : undefined;
   }
 }

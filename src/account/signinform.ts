@@ -96,7 +96,7 @@ export class SignInForm {
     this.say(t('Signing in…'));
     try {
       const answer = await sendSignIn(path, body, (text) => this.say(text));
-      if (answer?.status === 'no_account') this.say(...this.noAccount(answer));
+      if (answer.status === 'no_account') this.say(...this.noAccount(answer));
       else await this.takeUp(answer, words.failed);
     } catch (error) {
       const isWordless = error instanceof ServiceError && error.status === 401 && !error.detail;
@@ -106,8 +106,8 @@ export class SignInForm {
     }
   }
 
-  private async takeUp(answer: SignInAnswer | null, failed: string): Promise<void> {
-    if (!answer?.token) throw new Error(answer?.detail || failed);
+  private async takeUp(answer: SignInAnswer, failed: string): Promise<void> {
+    if (!answer.token) throw new Error(answer.detail || failed);
     await this.signIn.signedIn(answer.token);
     // The service gave a token, but did not say whose it is.
     if (!this.signIn.user) throw new Error(failed);

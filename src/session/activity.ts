@@ -10,7 +10,12 @@ export interface CourseRecord {
     lon?: number | null;
     kind?: string | null;
     boat_id?: string | null;
+    /** 'stbd', or anything else for port. */
+    rounding?: string | null;
   }[];
+  /** 'start', the marks' ids in the order they are rounded, 'finish'. */
+  sequence?: string[] | null;
+  laps?: number | null;
 }
 
 export interface RaceLine {
@@ -54,6 +59,12 @@ export function activityAt(
   t: number,
 ): ActivityPiece | null {
   return activity?.timelines[boat]?.find(({ t0_ms, t1_ms }) => t0_ms <= t && t <= t1_ms) ?? null;
+}
+
+/** Whether the boat was towed, carried or the like: nothing that counts as sailing. */
+export function isExcluded(activity: Activity | null | undefined, boat: string, t: number): boolean {
+  const kind = activityAt(activity, boat, t)?.kind;
+  return kind !== undefined && activity?.rules?.[kind]?.distance === 'excluded';
 }
 
 /** One list of marks and one of lines. Set gates win over the race line, even where they cannot be placed. */

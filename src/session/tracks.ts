@@ -1,6 +1,6 @@
 import type { Projector } from '#base/geo';
 import { finiteNumber } from '#base/numbers';
-import { activityAt } from './activity';
+import { isExcluded } from './activity';
 import type { Api } from './api';
 import { lastIndexAt, sampleIn } from './poses';
 import {
@@ -360,12 +360,8 @@ export class Tracks {
   }
 
   private notSailing(id: string): StepSkip | undefined {
-    const activity = this.activity;
-    if (!activity) return undefined;
-    return (t) => {
-      const kind = activityAt(activity, id, t)?.kind;
-      return kind !== undefined && activity.rules?.[kind]?.distance === 'excluded';
-    };
+    const { activity } = this;
+    return activity ? (t) => isExcluded(activity, id, t) : undefined;
   }
 }
 

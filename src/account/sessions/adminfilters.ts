@@ -1,8 +1,8 @@
 import { make } from '#base/elements';
 import { t } from '#texts/lang';
+import { recordsIn, type ServerRow } from '../answers';
 import { ask } from '../service';
 import type { SignIn } from '../signin';
-import { recordsIn, type ServerRow } from './rows';
 
 interface Choice {
   value: string;
@@ -64,8 +64,15 @@ function choice(value: unknown, name: unknown, sessions: unknown): Choice {
   return { value: String(value), label: `${name} (${sessions})` };
 }
 
+/** A list that is open on the screen would close if its choices were made anew. */
 function fill(select: HTMLSelectElement, label: string, choices: readonly Choice[], chosen: string): void {
   select.ariaLabel = label;
-  select.replaceChildren(...choices.map(({ value, label }) => make('option', { value, textContent: label })));
+  const isFilled =
+    select.length === choices.length && choices.every(({ label }, i) => select.options[i]!.label === label);
+  if (!isFilled) {
+    select.replaceChildren(
+      ...choices.map(({ value, label }) => make('option', { value, textContent: label })),
+    );
+  }
   select.value = chosen;
 }

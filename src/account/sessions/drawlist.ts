@@ -31,7 +31,8 @@ function allSessions(list: SessionList): Node[] {
   const { reader, editor, hideSail, showHidden, session } = list;
   const groups = applyHiding(cleanList(reader.rows), { hideSail, showHidden, keepId: session });
   const { live, past, empty } = groups;
-  const entry = (row: SessionRow) => sessionEntry(row, list);
+  const ownClub = editor?.user?.role === 'admin' ? editor.shown().club : null;
+  const entry = (row: SessionRow) => sessionEntry(row, list, ownClub);
   const isBare = !live.length && !past.length && !reader.namedBoat;
 
   const content = [...searchLine(list), ...namedBoat(list)];
@@ -100,14 +101,18 @@ function recentSessions({ session }: SessionList): Node[] {
   return [heading(t('Opened on this device')), listOf(entries)];
 }
 
-function sessionEntry(row: SessionRow, { editor, session }: SessionList): HTMLElement {
+/** `ownClub`: the one whose sessions need not say it; null where none does. */
+function sessionEntry(
+  row: SessionRow,
+  { editor, session }: SessionList,
+  ownClub: string | null,
+): HTMLElement {
   const { id, name, boats, code, club } = row;
-  const isOtherClub = editor?.user?.role === 'admin' && club !== editor.shown().club;
   const facts = [
     row.start === null ? '' : clockText(row.start),
     boats ? t('Boats: {n}', { n: boats }) : '',
     code === name ? '' : code,
-    isOtherClub ? club : '',
+    ownClub === null || club === ownClub ? '' : club,
     phoneTag(row),
   ];
   const more: Node[] = [];

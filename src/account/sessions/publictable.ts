@@ -5,8 +5,9 @@ import { finiteNumber } from '#base/numbers';
 import { apiBase } from '#session/api';
 import { jsonOf, request } from '#session/request';
 import { t } from '#texts/lang';
+import { recordsIn, type ServerRow, textOf, timeOf } from '../answers';
 import { insteadUrl } from './address';
-import { isSailWith, recordsIn, type ServerRow, textOf, timeOf } from './rows';
+import { isSailWith } from './rows';
 import { dateText } from './times';
 
 const LIMIT = 50;

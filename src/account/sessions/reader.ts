@@ -1,7 +1,8 @@
+import { recordsIn, type ServerRow } from '../answers';
 import { ask, statusOf } from '../service';
 import type { SignIn } from '../signin';
 import { type ListQuery, listQuery, looksLikeBoat, PAGE, parseDayToken } from './query';
-import { type BoatSession, boatList, recordsIn, type ServerRow } from './rows';
+import { type BoatSession, boatList } from './rows';
 
 /** Everything that a boat sailed in the last two years. */
 const OF_BOAT = 'days=730&limit=200';
@@ -55,7 +56,10 @@ export class SessionReader {
   readOlder(): Promise<void> {
     return this.run(async () => {
       const rows = await this.ask({ ...this.asked, offset: this.given });
-      return () => this.take(rows, this.rows);
+      return () => {
+        this.namedBoat = null;
+        this.take(rows, this.rows);
+      };
     });
   }
 
@@ -133,12 +137,14 @@ export class SessionReader {
     const path = isSailor ? '/v1/my/sessions' : '/v1/sessions';
     const token = user ? this.signIn.token() : '';
     const answer = await ask<{ sessions?: unknown } | null>(path + listQuery(query), { token });
-    return recordsIn(answer?.sessions);
+    if (!answer) throw new Error('What came is no list.');
+    return recordsIn(answer.sessions);
   }
 }
 
 async function readBoatSessions(id: string): Promise<BoatSession[]> {
   const path = `/v1/boats/${encodeURIComponent(id)}/sessions?${OF_BOAT}`;
   const answer = await ask<{ sessions?: ServerRow[] } | null>(path);
-  return boatList(answer?.sessions);
+  if (!answer) throw new Error('What came is no list.');
+  return boatList(answer.sessions);
 }

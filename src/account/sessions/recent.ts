@@ -1,6 +1,6 @@
 import { finiteNumber } from '#base/numbers';
 import { readStored, removeStored, writeStored } from '#base/storage';
-import { recordsIn, textOf } from './rows';
+import { recordsIn, textOf } from '../answers';
 
 /** The site's other pages read it too. */
 const RECENT_KEY = 've3d.recent';

@@ -1,5 +1,6 @@
 import { finiteNumber } from '#base/numbers';
 import { t } from '#texts/lang';
+import { recordsIn, type ServerRow, textOf, timeOf } from '../answers';
 
 /** One session of a list. Times are epoch ms; what is not known is null or empty. */
 export interface SessionRow {
@@ -24,9 +25,6 @@ export interface SessionRow {
   /** A phone's test run. */
   sail: boolean;
 }
-
-/** As the service lists them. */
-export type ServerRow = Readonly<Record<string, unknown>>;
 
 export interface SessionGroups {
   /** On the water now. */
@@ -65,11 +63,10 @@ export function applyHiding(
   groups: SessionGroups,
   { hideSail = true, showHidden = false, keepId = '' }: Hiding = {},
 ): SessionGroups & { nSail: number; nHidden: number } {
-  const folded = Object.values(groups)
-    .flat()
-    .filter(({ id, hidden, sail }: SessionRow) => id !== keepId && (hidden || sail));
+  const isFolded = ({ id, hidden, sail }: SessionRow) => id !== keepId && (hidden || sail);
+  const stays = (row: SessionRow) => !isFolded(row) || (row.hidden ? showHidden : !hideSail);
+  const folded = Object.values(groups).flat().filter(isFolded);
   const nHidden = folded.filter(({ hidden }) => hidden).length;
-  const stays = (row: SessionRow) => !folded.includes(row) || (row.hidden ? showHidden : !hideSail);
   return {
     live: groups.live.filter(stays),
     past: groups.past.filter(stays),
@@ -129,18 +126,4 @@ function toRow(row: ServerRow): SessionRow {
     hidden: row.hidden === true,
     sail: isSailWith(row.name),
   };
-}
-
-/** The service's list, whatever came in place of it. */
-export function recordsIn(rows: unknown): ServerRow[] {
-  return Array.isArray(rows) ? rows.filter((row) => typeof row === 'object' && row) : [];
-}
-
-export function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
-}
-
-/** An ISO time as epoch ms. */
-export function timeOf(value: unknown): number | null {
-  return Date.parse(textOf(value)) || null;
 }

@@ -1,6 +1,6 @@
 import './pictures.css';
 
-import { make } from '#base/elements';
+import { make, pictured } from '#base/elements';
 import { chipBtn } from './chips';
 import type { Game } from './game';
 import type { GamePrefs } from './prefs';
@@ -20,6 +20,11 @@ export function hintLine(card: HTMLElement, text: string): HTMLElement {
   const line = make('p', { className: 'hint-line', textContent: text });
   card.append(line);
   return line;
+}
+
+/** A summary of the wind, with its die drawn. */
+export function drawnWind(text: string): (Node | string)[] {
+  return text.split(/(?=🎲)/u).flatMap(pictured);
 }
 
 /** For chips, which wrap. */

@@ -6,7 +6,13 @@ import type { Game } from './game';
 import type { GamePrefs } from './prefs';
 
 /** What the page's document says by itself: the texts of elements, and the names that only a screen reader speaks. */
-const TEXTS = { steerCap: 'steer', sheetOut: 'sheetOut', sheetIn: 'sheetIn', hikeBtn: 'hike' };
+const TEXTS = {
+  steerCap: 'steer',
+  sheetOut: 'sheetOut',
+  sheetIn: 'sheetIn',
+  hikeBtn: 'hike',
+  spinBtn: 'spin',
+};
 const LABELS = {
   steerPad: 'steer',
   sheetPad: 'sheet',

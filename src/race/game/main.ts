@@ -34,13 +34,12 @@ async function open(): Promise<void> {
   await speak(game, firstLang(game.address.keys, game.prefs));
   game.loadScreen.show(t('loading'));
   await game.venues.read();
-  if (game.address.go) await game.sail();
-  else {
-    game.loadScreen.hide();
-    await game.sheets.show(game.isFirstVisit && !game.friend ? 'first' : 'menu');
-    // Read meanwhile, so that the race is near when the player asks for it.
-    loadPicture(game).catch((error) => console.warn('picture', error));
-  }
+  if (game.address.go) return game.sail();
+  const isNew = game.isFirstVisit && !game.friend && !game.address.room;
+  await game.sheets.show(isNew ? 'first' : 'menu');
+  game.loadScreen.hide();
+  // Read meanwhile, so that the race is near when the player asks for it.
+  loadPicture(game).catch((error) => console.warn('picture', error));
 }
 
 function newGame(): Game {
@@ -103,4 +102,7 @@ declare global {
   }
 }
 
-void open();
+open().catch((error) => {
+  console.error(error);
+  new LoadScreen(byId('status')).fail(t('loadFail'));
+});

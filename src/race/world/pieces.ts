@@ -1,9 +1,18 @@
 import type { Race } from '#race/sim/race';
+import { makeBilge } from './bilge/component';
+import { makeBoards } from './boards/component';
+import { makeBubbles } from './bubbles/component';
+import { makeCrews } from './crews/component';
 import { makeGusts } from './gusts/component';
+import { makeMarks } from './marks/component';
+import { makeNoGo } from './nogo/component';
 import { makePhone } from './phone/component';
 import type { MakePiece, Piece, Stage } from './piece';
 import { makeRigs } from './rigs';
+import { makeShadows } from './shadows/component';
 import { makeSpinnakers } from './spinnakers/component';
+import { makeSpray } from './spray/component';
+import { makeSwimmers } from './swimmers/component';
 import { makeTelltales } from './telltales/component';
 import { makeWaterLayers } from './waterlayers';
 
@@ -15,6 +24,15 @@ const TABLE: Readonly<Record<string, MakePiece>> = {
   spinnakers: makeSpinnakers,
   telltales: makeTelltales,
   phone: makePhone,
+  'no-go': makeNoGo,
+  shadows: makeShadows,
+  spray: makeSpray,
+  boards: makeBoards,
+  crews: makeCrews,
+  bilge: makeBilge,
+  swimmers: makeSwimmers,
+  marks: makeMarks,
+  bubbles: makeBubbles,
 };
 
 /** The pieces of one race. One's trouble is told once and leaves the others working. */

@@ -42,7 +42,6 @@ export class BoatSheet {
       onClose: () => this.closed(),
     });
     this.panel.body.append(this.list.element, this.card.element);
-    keepPresses(this.panel.element);
     this.panel.body.addEventListener('focusin', ({ target }) => {
       if (target instanceof HTMLInputElement) this.panel.element.classList.add('typing');
     });
@@ -136,14 +135,4 @@ export class BoatSheet {
     const focused = document.activeElement;
     if (element.contains(focused) && focused?.closest('[hidden]')) element.focus({ preventScroll: true });
   }
-}
-
-/** A key that presses a control in here does not play or pause as well. */
-function keepPresses(element: HTMLElement): void {
-  const keep = (event: KeyboardEvent) => {
-    const isPress = event.key === ' ' || event.key === 'Enter';
-    if (isPress && (event.target as Element).closest('button, summary')) event.stopPropagation();
-  };
-  element.addEventListener('keydown', keep);
-  element.addEventListener('keyup', keep);
 }

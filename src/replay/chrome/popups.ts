@@ -3,7 +3,7 @@ import './sheets.css';
 import { make } from '#base/elements';
 import type { ConfirmText } from '#session/types';
 import { t } from '#texts/lang';
-import { takeEscape } from './escape';
+import { showModal } from './modal';
 
 export interface ChoiceText<Value> {
   title: string;
@@ -26,16 +26,10 @@ function ask<Value>(
   kind: 'confirm' | 'choice',
 ): Promise<Value | null> {
   return new Promise((resolve) => {
-    const popup = make('div', { id: 'cfm', className: kind });
-    const box = make('div', { className: 'cfm-box', role: 'alertdialog', ariaModal: 'true' });
-    const heading = make('h2', { id: 'cfm-title', textContent: title });
-    box.setAttribute('aria-labelledby', heading.id);
-
-    const cameFrom = document.activeElement as HTMLElement | null;
+    const popup = make('dialog', { id: 'cfm', className: kind, role: 'alertdialog', ariaLabel: title });
     const answer = (value: Value | null) => {
+      close();
       popup.remove();
-      cameFrom?.focus();
-      giveBack();
       resolve(value);
     };
     const button = (label: string, value: Value | null, className: string) => {
@@ -49,13 +43,14 @@ function ask<Value>(
     const row = make('div', { className: 'cfm-row' });
     row.append(...(kind === 'confirm' ? [cancel, ...chosen] : [...chosen, cancel]));
     const paragraphs = body.filter(Boolean).map((textContent) => make('p', { textContent }));
-    box.append(heading, ...paragraphs, row);
-    popup.append(box);
+    popup.append(
+      make('div', { className: 'cfm-box' }, make('h2', { textContent: title }), ...paragraphs, row),
+    );
     popup.addEventListener('click', ({ target }) => {
       if (target === popup) answer(null);
     });
-    const giveBack = takeEscape(() => answer(null));
     document.body.append(popup);
+    const close = showModal(popup, () => answer(null));
     cancel.focus();
   });
 }

@@ -1,6 +1,6 @@
 import { make } from '#base/elements';
 import { t } from '#texts/lang';
-import { takeEscape } from '../chrome/escape';
+import { showModal } from '../chrome/modal';
 import { timeText } from '../chrome/times';
 import type { Photo } from './moments';
 
@@ -10,14 +10,13 @@ export class Viewer {
   private readonly caption = make('p');
   private readonly closing = make('button', { type: 'button' });
   private readonly element = make(
-    'div',
-    { id: 'photo', hidden: true, role: 'dialog', ariaModal: 'true' },
+    'dialog',
+    { id: 'photo' },
     make('figure', {}, this.picture, this.caption),
     this.closing,
   );
   private photo: Photo | null = null;
-  private giveBackEscape = () => {};
-  private cameFrom: HTMLElement | null = null;
+  private shut = () => {};
 
   /** `boatName` is asked at each use. */
   constructor(private readonly boatName: () => string) {
@@ -36,22 +35,15 @@ export class Viewer {
   }
 
   open(photo: Photo): void {
-    if (!this.photo) {
-      this.giveBackEscape = takeEscape(() => this.close());
-      this.cameFrom = document.activeElement as HTMLElement | null;
-    }
+    if (!this.photo) this.shut = showModal(this.element, () => this.close());
     this.photo = photo;
     this.picture.src = photo.url;
-    this.element.hidden = false;
     this.write();
-    this.closing.focus();
   }
 
   close(): void {
     this.photo = null;
-    this.element.hidden = true;
-    this.cameFrom?.focus();
-    this.giveBackEscape();
+    this.shut();
   }
 
   write(): void {

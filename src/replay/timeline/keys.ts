@@ -43,6 +43,6 @@ function isElsewhere(target: EventTarget | null, slider: HTMLElement): boolean {
   return (
     target !== slider &&
     target instanceof Element &&
-    !!target.closest('input, select, textarea, [role="dialog"], [role="alertdialog"]')
+    !!target.closest('input, select, textarea, dialog, [role="dialog"]')
   );
 }

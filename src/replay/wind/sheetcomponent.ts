@@ -6,7 +6,7 @@ import { WindSheet, type WindSheetEditing } from './windsheet';
 
 /** Where the wind on show comes from, and an editor's own. */
 export function makeWindSheet(page: ReplayPage): Component {
-  const { api, weather, clock } = page;
+  const { api, weather, clock, meta } = page;
   const panel = new Panel({
     id: 'windsheet',
     title: () => t('Wind'),
@@ -21,6 +21,7 @@ export function makeWindSheet(page: ReplayPage): Component {
     weather,
     units: () => page.units,
     clock,
+    session: meta,
     edit: editingOf(page),
   });
   const renderForm = () => sheet.renderForm();
@@ -35,7 +36,7 @@ export function makeWindSheet(page: ReplayPage): Component {
   };
 }
 
-function editingOf({ editing, signIn, meta }: ReplayPage): WindSheetEditing | null {
+function editingOf({ editing, signIn }: ReplayPage): WindSheetEditing | null {
   if (!editing) return null;
   const { wind } = editing;
   return {
@@ -43,6 +44,5 @@ function editingOf({ editing, signIn, meta }: ReplayPage): WindSheetEditing | nu
     undo: () => wind.undo(),
     canUndo: () => wind.canUndo(),
     can: () => editing.rights && signIn.token() !== '',
-    start: () => meta.start,
   };
 }

@@ -26,7 +26,15 @@ function fleet(more: Partial<FleetWind> = {}): FleetWind {
 /** The words without their markup. */
 function say(facts: Partial<WindFacts>, units = KNOTS): string {
   const html = windInfo(
-    { at: AT, wind: reading(), isLoading: false, current: null, fleet: fleet(), ...facts },
+    {
+      at: AT,
+      start: AT - 33 * MINUTE,
+      wind: reading(),
+      isLoading: false,
+      current: null,
+      fleet: fleet(),
+      ...facts,
+    },
     units,
   );
   return html.replace(/<[^>]+>/g, '|');
@@ -74,7 +82,8 @@ test('the sheet tells a hand-set wind and current from the station’s', () => {
   expect(said).toContain('toward |90|°, |1.0| kn.');
   expect(said).toContain('Set by hand from |09:33|');
   expect(said).not.toContain('Where it comes from');
-  expect(say({ wind: reading({ manual: { ...manual, from_ms: null } }) })).toContain('(the whole session)');
+  const always = say({ wind: reading({ manual: { ...manual, from_ms: null } }) });
+  expect(always).toMatch(/from \|09:00\|.*\(the whole session\)/);
   expect(say({ wind: null, isLoading: true })).toContain('Reading the wind');
   expect(say({ wind: null })).toContain('No wind known');
 });

@@ -11,6 +11,8 @@ import { type Station, type StationSource, sourceOf } from './stations';
 export interface WindFacts {
   /** The moment, epoch ms. */
   at: number;
+  /** The session's first, epoch ms. */
+  start: number;
   wind: WindReading | null;
   isLoading: boolean;
   current: CurrentReading | null;
@@ -31,7 +33,7 @@ export function windInfo(facts: WindFacts, units: Units): string {
   return [
     big(headline(wind, units)),
     current ? currentNote(current, units) : '',
-    wind.manual ? note(setByHand(wind.manual.from_ms)) : stationWind(facts, wind),
+    wind.manual ? note(setByHand(wind.manual.from_ms, facts.start)) : stationWind(facts, wind),
     heading(t('How this page uses it')),
     note(
       t(
@@ -76,9 +78,9 @@ function currentNote({ dir, mps }: CurrentReading, units: Units): string {
   );
 }
 
-function setByHand(from: number | null): string {
-  const time = bold(timeText(from ?? 0));
-  const isWhole = (from ?? 0) <= 0;
+function setByHand(from: number | null, start: number): string {
+  const isWhole = !from || from <= 0;
+  const time = bold(timeText(isWhole ? start : from));
   return sentences(
     t('Set by hand from {time}: this replaces the station wind from then on.', { time }),
     isWhole && t('(the whole session)'),

@@ -40,7 +40,8 @@ function setUp({ minutes = 10, status = 200, can = true } = {}) {
     weather: { windAt: () => null, windState: () => 'none', currentAt: () => null, manual: [] },
     units: () => makeUnits('kn'),
     clock: { t: START + minutes * MINUTE, playing: false, speed: 1, userPaused: false, wait: false },
-    edit: { can: () => can, start: () => START, save, undo: save, canUndo: () => false },
+    session: { start: START },
+    edit: { can: () => can, save, undo: save, canUndo: () => false },
   });
   const [, form, said] = body.children as [FakeElement, FakeElement, FakeElement];
   sheet.setOpen(true);

@@ -16,8 +16,6 @@ import './windsheet.css';
 /** The editor's side; the service has the last word on who may. */
 export interface WindSheetEditing extends WindEditing {
   can(): boolean;
-  /** The session's start, epoch ms. */
-  start(): number;
 }
 
 export interface WindSheetOptions {
@@ -27,6 +25,8 @@ export interface WindSheetOptions {
   weather: Pick<Weather, 'windAt' | 'windState' | 'currentAt' | 'manual'>;
   units(): Units;
   clock: Readonly<PlaybackClock>;
+  /** The session's ends. */
+  session: { readonly start: number };
   /** None on a page that only shows. */
   edit?: WindSheetEditing | null;
 }
@@ -107,10 +107,11 @@ export class WindSheet {
   }
 
   private render(): void {
-    const { clock, weather, units } = this.options;
+    const { clock, weather, units, session } = this.options;
     const { t: at } = clock;
     const facts = {
       at,
+      start: session.start,
       wind: weather.windAt(at),
       isLoading: weather.windState(at) === 'loading',
       current: weather.currentAt(at),
@@ -129,7 +130,7 @@ export class WindSheet {
     const body = what === 'clear' ? removal() : this.typed();
     if (!body) return null;
     const { t: at } = this.options.clock;
-    if (needsScopeChoice(at, edit.start())) {
+    if (needsScopeChoice(at, this.options.session.start)) {
       const scope = await askScope(what, at);
       if (!scope) return null;
       if (scope === 'from') body.from_ms = Math.round(at);

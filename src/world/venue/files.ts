@@ -23,10 +23,17 @@ export async function readIndex(base: VenueBase): Promise<VenueEntry[]> {
   }
 }
 
-/** The venue around a place: first by the boxes as they are, then by the boxes grown by 3 km. */
 export async function findVenue(center: Point): Promise<VenueEntry | null> {
-  const [lat, lon] = center;
-  const rows = (await Promise.all([readIndex('./venues/'), readIndex('./venues-auto/')])).flat();
+  return venueAt(await readVenues(), center);
+}
+
+/** Every venue there is, those made by hand first. */
+export async function readVenues(): Promise<VenueEntry[]> {
+  return (await Promise.all([readIndex('./venues/'), readIndex('./venues-auto/')])).flat();
+}
+
+/** The venue around a place: first by the boxes as they are, then by the boxes grown by 3 km. */
+export function venueAt(rows: readonly VenueEntry[], [lat, lon]: Point): VenueEntry | null {
   const growLat = NEAR_MARGIN / METRES_PER_DEGREE;
   const growLon = growLat / Math.cos((lat * Math.PI) / 180);
   const holding = (dLat: number, dLon: number) =>

@@ -1,9 +1,9 @@
 import { finiteNumber } from '#base/numbers';
 import { t } from '#texts/lang';
-import { ask, statusOf } from '../../service';
+import { recordsIn, type ServerRow } from '../../answers';
+import { ask, ServiceError, statusOf } from '../../service';
 import type { SignIn } from '../../signin';
 import { forgetSession } from '../recent';
-import { recordsIn, type ServerRow } from '../rows';
 import { dateText } from '../times';
 import type { ChosenSession, EditorHost } from './host';
 import { DELETE_KEEP_DAYS, deleteText, manageError, mergeError, stopText } from './words';
@@ -32,7 +32,7 @@ export class SessionActions {
     const { host } = this;
     if (!(await host.confirm(stopText(session, sending)))) return false;
     try {
-      await write(`/v1/session/${encodeURIComponent(session.id)}/stop`, this.signed('POST'));
+      await this.write(`/v1/session/${encodeURIComponent(session.id)}/stop`, this.signed('POST'));
     } catch (error) {
       host.toast(manageError(statusOf(error), 'stop'), SAID.failure);
       return false;
@@ -54,7 +54,7 @@ export class SessionActions {
         (error) => statusOf(error) === 404,
       );
     try {
-      await write(path, this.signed('DELETE'), isGone);
+      await this.write(path, this.signed('DELETE'), isGone);
     } catch (error) {
       host.toast(manageError(statusOf(error), 'delete'), SAID.failure);
       return false;
@@ -78,7 +78,7 @@ export class SessionActions {
   async setHidden(session: ChosenSession, hidden: boolean): Promise<boolean> {
     const { host } = this;
     try {
-      await write(`${pathOf(session)}/list-visibility`, { ...this.signed('POST'), body: { hidden } });
+      await this.write(`${pathOf(session)}/list-visibility`, { ...this.signed('POST'), body: { hidden } });
     } catch (error) {
       const words =
         statusOf(error) === 403
@@ -97,7 +97,7 @@ export class SessionActions {
   /** Fails with the service's refusal. */
   async merge(...[source, target]: Pair): Promise<void> {
     const path = `${pathOf(source)}/merge?into=${encodeURIComponent(target.id)}`;
-    await write(path, this.signed('POST'), () => this.isMerged(source, target));
+    await this.write(path, this.signed('POST'), () => this.isMerged(source, target));
   }
 
   sayMerged(...[source, target]: Pair): void {
@@ -134,7 +134,7 @@ export class SessionActions {
   private async unmerge([source, target]: Pair, done: string): Promise<void> {
     try {
       const isParted = async () => !(await this.isMerged(source, target));
-      await write(`${pathOf(source)}/unmerge`, this.signed('POST'), isParted);
+      await this.write(`${pathOf(source)}/unmerge`, this.signed('POST'), isParted);
       this.host.toast(done, SAID.undone);
     } catch (error) {
       this.host.toast(mergeError(statusOf(error), true), SAID.failure);
@@ -149,7 +149,7 @@ export class SessionActions {
 
   private async restore(session: ChosenSession): Promise<void> {
     try {
-      await write(`${pathOf(session)}?restore=1`, this.signed('DELETE'));
+      await this.write(`${pathOf(session)}?restore=1`, this.signed('DELETE'));
       this.host.toast(t('{name} restored', { name: nameOf(session) }));
     } catch (error) {
       this.host.toast(manageError(statusOf(error), 'delete'), SAID.failure);
@@ -177,6 +177,16 @@ export class SessionActions {
         videos: videos?.filter(({ id, hidden }) => id && !hidden).length,
       },
     );
+  }
+
+  /** Whoever is refused may be signed out by now: then that is the reason, and the page shows it. */
+  private async write(...request: Parameters<typeof write>): Promise<void> {
+    try {
+      await write(...request);
+    } catch (error) {
+      const isRefused = [401, 403].includes(statusOf(error));
+      throw isRefused && !(await this.signIn.askAgain()) ? new ServiceError(401, '') : error;
+    }
   }
 
   private isShown({ id }: ChosenSession): boolean {

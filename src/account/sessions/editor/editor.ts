@@ -1,6 +1,7 @@
+import type { ServerRow } from '../../answers';
 import { ask } from '../../service';
 import type { SignedInUser, SignIn } from '../../signin';
-import type { ServerRow, SessionGroups, SessionRow } from '../rows';
+import type { SessionGroups, SessionRow } from '../rows';
 import { SessionActions } from './actions';
 import type { ChosenSession, EditorHost } from './host';
 import { ActionLine, type Place } from './line';

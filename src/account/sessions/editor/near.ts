@@ -1,7 +1,8 @@
 import { finiteNumber } from '#base/numbers';
 import { t } from '#texts/lang';
+import type { ServerRow } from '../../answers';
 import type { SignedInUser } from '../../signin';
-import type { ServerRow, SessionRow } from '../rows';
+import type { SessionRow } from '../rows';
 
 const HOUR_MS = 3_600_000;
 /** Sessions further apart are hardly one outing. */

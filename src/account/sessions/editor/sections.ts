@@ -13,12 +13,13 @@ const SHORT_DATE: Intl.DateTimeFormatOptions = { day: 'numeric', month: 'short' 
 /** What an editor may want to merge into the session on show, and what was merged into it. */
 export function sections(editor: SessionEditor, groups: SessionGroups): HTMLElement[] {
   const near = editor.candidates(groups);
+  const { club } = editor.shown();
   const strays = editor.strays.filter(({ id }) => !near.some((row) => row.id === id));
   return [
     ...section(
       t('Merge into this session'),
       t('Sessions within 2 hours of this one. Their boats and tracks move here; you can undo it.'),
-      near.map((row) => nearEntry(editor, row)),
+      near.map((row) => nearEntry(editor, row, club)),
     ),
     ...section(
       t('Boats that sailed near you'),
@@ -40,13 +41,13 @@ function section(title: string, about: string, entries: HTMLElement[]): HTMLElem
   return [heading(title), make('p', { hidden: !about }, about), listOf(entries)];
 }
 
-function nearEntry(editor: SessionEditor, row: SessionRow): HTMLElement {
+function nearEntry(editor: SessionEditor, row: SessionRow, ownClub: string): HTMLElement {
   const { id, name, start, boats, club, code } = row;
   const facts = [
     dayLabel(start),
     start === null ? '' : clockText(start),
     t('Boats: {n}', { n: boats ?? 0 }),
-    club === editor.shown().club ? '' : club,
+    club === ownClub ? '' : club,
     code === name ? '' : code,
     phoneTag(row),
   ];

@@ -1,7 +1,7 @@
 import { finiteNumber } from '#base/numbers';
 import { t } from '#texts/lang';
+import { recordsIn, type ServerRow, textOf, timeOf } from '../../answers';
 import { ask } from '../../service';
-import { recordsIn, type ServerRow, textOf, timeOf } from '../rows';
 
 /** A session of the club's phones that sailed beside the one on show. */
 export interface StrayRow {

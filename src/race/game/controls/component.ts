@@ -2,7 +2,6 @@ import type { Action } from '#race/hud/input';
 import { pushOff } from '#race/sim/physics';
 import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';
-import { t } from '#texts/strings';
 import { switchAssist } from '../assist';
 import { nextCamera, showCamera } from '../camera';
 import type { Component } from '../component';
@@ -52,7 +51,6 @@ export function makeControls(game: Game, world: World): Component {
   return {
     raceBegins(race) {
       spinBtn.hidden = !race.cls.spinnaker;
-      spinBtn.textContent = t('spin');
       spinBtn.classList.remove('on');
       showCamera(game, world);
       if (game.prefs.tilt) void game.input.enableTilt(true);

@@ -1,9 +1,9 @@
 import { dayKey } from '#race/sim/daily';
 import { t } from '#texts/strings';
-import { chipRow, choose, gridEl, hintLine, opt, section } from '../choices';
+import { chipRow, choose, drawnWind, gridEl, hintLine, opt, section } from '../choices';
 import type { Game } from '../game';
 import type { GameMode, GamePrefs } from '../prefs';
-import { drawnSummary } from '../wind/summary';
+import { windSummary } from '../wind/summary';
 
 const MODES: readonly [mode: GameMode, label: string, hint: string][] = [
   ['daily', 'modeDaily', 'dailyOf'],
@@ -38,7 +38,7 @@ export function lengthSection(card: HTMLElement, game: Game): void {
   if (mode === 'custom') {
     const line = hintLine(card, `${t('modeCustom')}: `);
     line.id = 'mySum';
-    line.append(...drawnSummary(wind, null, tod));
+    line.append(...drawnWind(windSummary(wind, null, tod)));
   }
   if (mode !== 'daily' && mode !== 'custom') return;
   section(card, t('raceLen'));

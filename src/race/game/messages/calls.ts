@@ -15,6 +15,9 @@ interface Call {
 const TEN: Call = { at: -10, text: 'm_tenSec', look: 'big', ms: 1800 };
 const GO: Call = { at: 0, text: 'm_go', look: 'big good', ms: 1500 };
 
+/** Later than this a call is no use, seconds. */
+const LATE_S = 5;
+
 interface Warning {
   text: string;
   ms: number;
@@ -77,7 +80,7 @@ export function makeCalls(game: Game): Component {
 /** The last of the calls that came due after one moment and until another. */
 export function callBetween(before: number, now: number, seq: number): Call | undefined {
   const first: Call = { at: -seq, text: seq === 60 ? 'm_minute' : 'm_half', look: '', ms: 2500 };
-  return [GO, TEN, first].find(({ at }) => before < at && at <= now);
+  return [GO, TEN, first].find(({ at }) => before < at && at <= now && now < at + LATE_S);
 }
 
 function warner({ text, ms, after, everyS, isSo }: Warning, { say }: Game) {

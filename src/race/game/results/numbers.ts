@@ -3,7 +3,7 @@ import type { RaceResult } from '#race/sim/types';
 import { t } from '#texts/strings';
 import { fmtKnots, fmtTime } from '../format';
 import type { GamePrefs } from '../prefs';
-import { drawnSummary } from '../wind/summary';
+import { windSummary } from '../wind/summary';
 
 type Numbers = Pick<
   RaceResult,
@@ -15,7 +15,7 @@ export function numbersOf(
   result: Numbers,
   { windParams, wind }: Pick<Race, 'windParams' | 'wind'>,
   tod: GamePrefs['tod'],
-): [label: string, ...value: (Node | string)[]][] {
+): [label: string, value: string][] {
   const { splits, vmgBest, tacks, tackLoss, luff, tight, fouls, unserved } = result;
   const legs = splits.slice(1).map((split, i) => fmtTime(split - splits[i]!));
   const notDone = unserved ? ` (${t('notDone', { n: unserved })})` : '';
@@ -26,6 +26,6 @@ export function numbersOf(
     ['tackLoss', tacks ? `${Math.round(tackLoss)} m` : '–'],
     ['trimLoss', `${Math.round(luff + tight)} s`],
     ['penalties', `${fouls}${notDone}`],
-    ['envWind', ...drawnSummary(windParams, wind, tod)],
+    ['envWind', windSummary(windParams, wind, tod)],
   ];
 }

@@ -4,7 +4,7 @@ import { make, pictured } from '#base/elements';
 import type { RaceResult } from '#race/sim/types';
 import { t } from '#texts/strings';
 import { chipBtn } from '../chips';
-import { row } from '../choices';
+import { drawnWind, row } from '../choices';
 import { fmtTime } from '../format';
 import type { Game } from '../game';
 import { todFor } from '../nextrace';
@@ -25,9 +25,9 @@ export function drawResults(game: Game, card: HTMLElement): void {
   card.append(...tips.map(({ key, vars }) => line('tip', t(key, vars))));
   game.raceUi?.results(card);
 
-  const numbers = numbersOf(result, race, todFor(game.prefs)).flatMap(([label, ...value]) => [
+  const numbers = numbersOf(result, race, todFor(game.prefs)).flatMap(([label, value]) => [
     make('dt', { textContent: t(label) }),
-    make('dd', {}, ...value),
+    make('dd', {}, ...drawnWind(value)),
   ]);
   card.append(make('dl', {}, ...numbers));
   const again = chipBtn(t('raceAgain'), true, () => void game.sailAgain());

@@ -26,7 +26,6 @@ export function sailRow(card: HTMLElement, game: Game): void {
   const number = make('input', {
     className: 'field',
     inputMode: 'numeric',
-    maxLength: MOST_DIGITS,
     autocomplete: 'off',
     value: prefs.sail,
   });

@@ -1,4 +1,3 @@
-import { pictured } from '#base/elements';
 import { KN } from '#race/sim/physics';
 import type { TimeOfDay } from '#race/sim/timeofday';
 import type { WindField } from '#race/sim/types';
@@ -21,13 +20,6 @@ export function windSummary(
   else parts.push(t('envSurprise'));
   if (tod) parts.push(t(`tod_${tod}`));
   return parts.join(' · ');
-}
-
-/** The same for the page, with its die drawn. */
-export function drawnSummary(...wind: Parameters<typeof windSummary>): (Node | string)[] {
-  return windSummary(...wind)
-    .split(/(?=🎲)/u)
-    .flatMap(pictured);
 }
 
 function fromText(dir: number | undefined): string {

@@ -1,4 +1,3 @@
-import type { RaceBoat } from '#race/sim/types';
 import type { Piece, Stage } from '../piece';
 import { isInSight } from '../poses/poses';
 import { isInWater } from '../swimmers/swim';
@@ -10,28 +9,27 @@ import { CREWS, fewer } from './seats';
 /** Metres from the camera. */
 const SEEN = { full: 250, lite: 120 };
 
-/** The people on the boats. The Optimist brings its own sailor, who is only told what to do. */
+/** The people on the boats. */
 export function makeCrews(stage: Stage): Piece {
   const { race, fleet, view, lite, wishes } = stage;
   const crews = new Map<string, Crew>();
   const moves = makeMoves(stage, crews);
   const usual = CREWS[race.cls.model];
-  const plan = usual && { ...usual, seats: lite ? fewer(usual.seats) : usual.seats };
-  const shape = plan && farShape(plan);
+  const plan = { ...usual, seats: lite ? fewer(usual.seats) : usual.seats };
+  const shape = farShape(plan);
   const seen = lite ? SEEN.lite : SEEN.full;
 
-  function join(boat: RaceBoat): Crew | undefined {
-    const drawn = fleet.get(boat.id);
-    if (!plan || !shape || !drawn || boat.kind === 'rec') return undefined;
-    const crew = new Crew(drawn, plan, shape, lite);
+  for (const { id, kind } of race.boats) {
+    const boat = kind === 'rec' ? null : fleet.get(id);
+    if (!boat) continue;
+    const crew = new Crew(boat, plan, shape, lite);
     fleet.pool.take(crew.far.root);
-    crews.set(boat.id, crew);
-    return crew;
+    crews.set(id, crew);
   }
-  race.boats.forEach(join);
 
   return {
-    frame({ boats, cls, me }, dt) {
+    frame(now, dt) {
+      const { boats, cls, me } = now;
       const { position } = view.camera;
       for (const boat of boats) {
         const { id, st } = boat;
@@ -44,15 +42,15 @@ export function makeCrews(stage: Stage): Piece {
         else if (st.capsized > 0) crew.right(wishes.timeS);
         else crew.sail(boat, distance, dt, wishes.timeS);
       }
-      moves.frame(race, dt);
+      moves.frame(now, dt);
     },
     dispose() {
       for (const crew of crews.values()) {
         fleet.pool.release(crew.far.root);
         crew.dispose();
       }
-      shape?.body.dispose();
-      shape?.vest.dispose();
+      shape.body.dispose();
+      shape.vest.dispose();
     },
   };
 }

@@ -1,5 +1,6 @@
 import type { RaceBoat } from '#race/sim/types';
 import type { FleetBoat } from '#world/fleet/boats';
+import { LOW } from '#world/fleet/types';
 import { FarCrew, type FarShape } from './far';
 import { NearCrew } from './near';
 import { type Posture, postureOf } from './posture';
@@ -35,9 +36,13 @@ export class Crew {
 
   sail(raceBoat: RaceBoat, distance: number, dt: number, timeS: number): void {
     const { boat, plan, far } = this;
+    if (plan.hasOwn && boat.lvl !== LOW) {
+      this.hide();
+      return;
+    }
     const posture = postureOf(raceBoat, boat, plan, scratchPosture);
     const within = raceBoat.kind === 'player' ? NEAR.mine : NEAR.others;
-    const near = this.come(distance < within + (this.isNear ? NEAR.holds : 0));
+    const near = this.come(!plan.hasOwn && distance < within + (this.isNear ? NEAR.holds : 0));
     far.pose(posture, plan, dt);
     near?.sail(posture, dt, timeS);
   }

@@ -10,12 +10,14 @@ export interface CrewPlan {
   x: { in: number; out: number };
   /** On the side deck. */
   y: number;
+  /** Seen from near, the boat has a sailor of its own. */
+  hasOwn?: boolean;
   /** How much lower the crew is as it comes across the cockpit. */
   step: number;
 }
 
-/** The Optimist's sailor is part of that boat. */
-export const CREWS: Partial<Record<BoatModel, CrewPlan>> = {
+export const CREWS: Readonly<Record<BoatModel, CrewPlan>> = {
+  optimist: { size: 1, seats: [-0.52], x: { in: 0.42, out: 0.47 }, y: 0.29, step: 0.1, hasOwn: true },
   ilca: { size: 1.2, seats: [-0.5], x: { in: 0.42, out: 0.62 }, y: 0.36, step: 0.05 },
   keelboat: {
     size: 1.15,

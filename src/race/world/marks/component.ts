@@ -57,13 +57,14 @@ export function makeMarks(stage: Stage): Piece {
       const { timeS } = wishes;
       const { position } = view.camera;
       flags.wave(stage.wind, timeS);
-      markIds.forEach((id, i) => {
-        const { x, z } = marks[id]!;
+      for (let i = 0; i < markIds.length; i++) {
+        const { x, z } = marks[markIds[i]!]!;
         const distance = wishes.cam.mode === 'top' ? 0 : Math.hypot(x - position.x, z - position.z);
         rings.place(i, x, view.swellAt(x, z), z);
         rings.fade(i, distance, dt);
-      });
-      autoMarks.forEach((mark, i) => {
+      }
+      for (let i = 0; i < autoMarks.length; i++) {
+        const mark = autoMarks[i]!;
         const { robot, label } = robots[i]!;
         const { x, z } = mark;
         const waterY = view.swellAt(x, z);
@@ -74,7 +75,7 @@ export function makeMarks(stage: Stage): Piece {
         if (isNear && onPicture(view, scratchPoint, LABEL.edge, scratchPlace) && !coversName()) {
           label.standAt(scratchPlace.x, scratchPlace.y);
         } else label.show(false);
-      });
+      }
     },
     dispose() {
       flags.dispose();

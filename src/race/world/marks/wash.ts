@@ -4,10 +4,12 @@ import { THRUSTERS } from '#world/mark/parts';
 
 /** Points behind each thruster. */
 const EACH = 16;
-const SIZE = 0.4;
+const SIZE = 0.32;
 const LEAST_THRUST = 0.3;
 /** Metres behind the thruster that the foam starts, and how far it streams; lives a second. */
 const STREAM = { behind: 0.11, idle: 0.9, full: 1.2, height: 0.1, aside: 0.14, perS: 1.6 };
+/** The golden share spreads points without a pattern. */
+const UNEVEN = 0.618;
 const DRAW_ORDER = 4;
 
 /** The foam that a driving mark leaves. */
@@ -39,7 +41,7 @@ export class Wash {
     const strength = 0.9 * Math.min(1, 2.5 * (thrust - LEAST_THRUST));
     for (let i = 0; i < 2 * EACH; i++) {
       const { x, z } = THRUSTERS[i < EACH ? 0 : 1]!;
-      const age = (STREAM.perS * timeS + (i % EACH) / EACH) % 1;
+      const age = (STREAM.perS * timeS + UNEVEN * i) % 1;
       const aside = (age * STREAM.aside * (((7 * i) % 5) - 2)) / 2;
       const height = STREAM.height + 0.03 * Math.sin(2.3 * i);
       this.positions.setXYZ(i, x + aside, height, z - STREAM.behind - age * reach);

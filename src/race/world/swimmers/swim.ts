@@ -3,8 +3,8 @@ import type { BoatClass, BoatState } from '#race/sim/types';
 const DEG = Math.PI / 180;
 /** Progress of a righting at which the sailor has swum round to the centreboard. */
 const AT_BOARD = 0.3;
-/** Metres off the hull: at its sides, and behind the transom. */
-const OFF = { beside: 0.7, astern: 0.6 };
+/** Metres: off the gunwale beside the sail, off the transom, and from the centreline where the board is in reach. */
+const OFF = { beside: 0.7, astern: 0.6, atBoard: 0.75 };
 
 /** Whether a capsized boat's sailor swims. An Optimist is righted from the water. */
 export function isInWater({ capsized, recPhase }: BoatState, { model }: Pick<BoatClass, 'model'>): boolean {
@@ -19,7 +19,7 @@ export function swimmerAt(
 ): { x: number; z: number } {
   const side = heel < 0 ? -1 : 1;
   const way = Math.PI * Math.min(1, (rec ?? 0) / AT_BOARD);
-  const across = side * Math.cos(way) * (beam / 2 + OFF.beside);
+  const across = side * Math.cos(way) * (way < Math.PI / 2 ? beam / 2 + OFF.beside : OFF.atBoard);
   const along = -Math.sin(way) * (length / 2 + OFF.astern);
   const [sin, cos] = [Math.sin(hdg * DEG), Math.cos(hdg * DEG)];
   result.x = x + across * cos + along * sin;
