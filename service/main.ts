@@ -30,6 +30,10 @@ const server = createServer(async (req, res) => {
   }
 });
 
+server.on('upgrade', (req, socket, head) => {
+  if (!service.upgrade(req, socket, head)) socket.destroy();
+});
+
 server.on('error', (error: NodeJS.ErrnoException) => {
   if (error.code === 'EADDRINUSE') {
     stop(`Port ${port} is taken. Start on another one: PORT=${port + 1} npm start`);

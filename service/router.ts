@@ -6,6 +6,8 @@ export interface Call {
   /** The named parts of the path. */
   params: Record<string, string>;
   query: URLSearchParams;
+  /** The network address that asks. */
+  address: string;
   reader: Reader;
   /** The service's clock, epoch ms. */
   now: number;

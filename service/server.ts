@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { type Account, Accounts, accountsFromSettings, userIdOf } from './account/accounts';
 import { accountRoutes } from './account/routes';
 import { digest } from './account/seal';
@@ -8,6 +9,11 @@ import { absurd, Faults } from './faults';
 import { Refusal, readRecord, sendJson, sendPreflight, sendRefusal } from './http';
 import { readerOf } from './reader';
 import { readRecording } from './recording';
+import { gameRoutes } from './relay/account';
+import { addressOf } from './relay/address';
+import { Pass } from './relay/pass';
+import { Relay } from './relay/relay';
+import type { RoomTimes } from './relay/room';
 import { relayRoutes } from './relay/routes';
 import { makeRouter, type Router } from './router';
 import { editRoutes } from './session/edits';
@@ -35,6 +41,8 @@ export interface ServiceOptions {
   accounts?: Account[];
   /** Opens /v1/_faults, by which tests order trouble. */
   faults?: boolean;
+  /** How long live rooms wait for what. */
+  roomTimes?: Partial<RoomTimes>;
 }
 
 /** Where the project's makers put what the service shows. */
@@ -44,15 +52,28 @@ export const madeData = {
   venuesDir: '.cache/public/3dnew/venues',
 };
 
-/** The local stand-in for the service and the game's relay: answers everything below /v1 and /race/api, and says whether
- *  it did. */
-export function createService(
-  options: ServiceOptions,
-): (req: IncomingMessage, res: ServerResponse) => Promise<boolean> {
-  const faults = options.faults ? new Faults() : null;
-  const open = once(() => openService(options));
+/** The local stand-in for the service and the game's relay. */
+export interface Service {
+  /** Answers everything below /v1 and /race/api, and says whether it did. */
+  (req: IncomingMessage, res: ServerResponse): Promise<boolean>;
+  /** Takes requests for sockets of live rooms, and says whether it was one. */
+  upgrade(req: IncomingMessage, socket: Duplex, head: Buffer): boolean;
+  /** Hangs up on everybody in live rooms. */
+  hangUp(): void;
+}
 
-  return async (req, res) => {
+const ROOMS = /^\/race\/ws(\?|$)/;
+
+export function createService(options: ServiceOptions): Service {
+  const faults = options.faults ? new Faults() : null;
+  let relay: Relay | null = null;
+  const open = once(async () => {
+    const opened = await openService(options);
+    relay = opened.relay;
+    return opened;
+  });
+
+  const answer = async (req: IncomingMessage, res: ServerResponse) => {
     const [address = '', query = ''] = (req.url ?? '').split(/\?(.*)/s);
     if (!/^\/(v1|race\/api)\//.test(address)) return false;
     const path = address.replace(/^\/v1/, '');
@@ -71,6 +92,7 @@ export function createService(
         const answer = await handler({
           params,
           query: new URLSearchParams(query),
+          address: addressOf(req),
           reader: readerOf(req.headers, accounts, store.kept),
           now: now(),
           site: req.headers.origin ?? `http://${req.headers.host}`,
@@ -85,16 +107,33 @@ export function createService(
     }
     return true;
   };
+
+  const upgrade = (req: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (!ROOMS.test(req.url ?? '')) return false;
+    // Until the relay has it, a socket that fails has nobody else to tell.
+    socket.on('error', () => {});
+    open().then(
+      (opened) => opened.relay.open(req, socket, head),
+      (error) => {
+        console.error(error);
+        socket.destroy();
+      },
+    );
+    return true;
+  };
+
+  return Object.assign(answer, { upgrade, hangUp: () => relay?.close() });
 }
 
-interface Service {
+interface Opened {
   router: Router;
   accounts: Accounts;
   store: Store<State>;
+  relay: Relay;
   now: () => number;
 }
 
-async function openService(options: ServiceOptions): Promise<Service> {
+async function openService(options: ServiceOptions): Promise<Opened> {
   const now = options.now ?? Date.now;
   const store = await Store.open(options.storeDir, stateAt(now()));
   // Written at once: the recording on the water must not start over when the service does.
@@ -105,6 +144,7 @@ async function openService(options: ServiceOptions): Promise<Service> {
     return { ...(await readRecording(options.dataDir)), photos };
   });
   const sessions = new Sessions(store, sample);
+  const pass = new Pass(store, now);
   const router = makeRouter({
     ...accountRoutes(accounts, store),
     ...listRoutes(sessions, accounts),
@@ -114,9 +154,10 @@ async function openService(options: ServiceOptions): Promise<Service> {
     ...readRoutes(sessions, options.venuesDir),
     ...editRoutes(sessions),
     ...manualWindRoutes(sessions),
-    ...relayRoutes(store),
+    ...relayRoutes(store, pass),
+    ...gameRoutes(store),
   });
-  return { router, accounts, store, now };
+  return { router, accounts, store, relay: new Relay(pass, options.roomTimes), now };
 }
 
 /** What is kept when nobody has written anything yet. */
@@ -134,6 +175,7 @@ function stateAt(now: number): State {
     merges: [],
     share_links: Object.fromEntries(links),
     places: [],
+    games: {},
     live_since_ms: Math.floor(now / 1000) * 1000,
   };
 }

@@ -15,6 +15,8 @@ export interface State {
   share_links: Record<string, ShareLink>;
   /** Suggested by players of the game, newest last. */
   places: SuggestedPlace[];
+  /** By player: what the game keeps on every device. */
+  games: Record<string, SavedGame>;
   /** When the recording that is on the water now was first put there. */
   live_since_ms: number;
 }
@@ -70,6 +72,14 @@ export interface ShareLink {
   /** The user who made it. */
   by: string;
   revoked_ms: number | null;
+}
+
+/** Read by the game alone, which also puts its parts together. */
+export interface SavedGame {
+  v: number;
+  prefs: object;
+  ghosts: object;
+  survey?: unknown;
 }
 
 /** A place to sail that the game lacks. */

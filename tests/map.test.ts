@@ -78,7 +78,7 @@ test('a double click on a boat is about that boat; on open water it zooms', asyn
   await page.evaluate(() => {
     const opened: string[] = [];
     Object.assign(window, { opened });
-    __replayhub.components.add('listener', 99, { boatOpened: (id) => void opened.push(id) });
+    __replayhub.components.add('listener', { boatOpened: (id) => void opened.push(id) });
   });
   await page.mouse.dblclick(boat.x, boat.y);
   const after = await look(page);
@@ -105,7 +105,7 @@ test('one broken panel is reported once, and the others go on', async () => {
     const fail = () => {
       throw new Error('broken');
     };
-    __replayhub.components.add('broken', 0, { draw: fail, show: fail, relang: fail });
+    __replayhub.components.add('broken', { draw: fail, show: fail, relang: fail }, 0);
     __replayhub.timeline.toggle();
   });
   const frames = await page.evaluate(() => __replayhub.stats.frames);

@@ -11,6 +11,7 @@ export class TestService {
   base = '';
   now = Date.UTC(2026, 8, 1, 12);
   private server: Server | null = null;
+  private hangUp = () => {};
 
   private constructor(
     readonly storeDir: string,
@@ -71,11 +72,14 @@ export class TestService {
     });
     const server = createServer((req, res) => void service(req, res));
     await new Promise<void>((ready) => server.listen(0, '127.0.0.1', ready));
+    server.on('upgrade', service.upgrade);
+    this.hangUp = service.hangUp;
     this.server = server;
     this.base = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   }
 
   private async close(): Promise<void> {
+    this.hangUp();
     this.server?.closeAllConnections();
     await new Promise((closed) => this.server?.close(closed));
   }

@@ -28,6 +28,9 @@ const server = createServer(async (req, res) => {
 });
 const vite = await createVite({ appType: 'mpa', server: { middlewareMode: true, ws: { server } } });
 
+// Other sockets are for reloading pages.
+server.on('upgrade', service.upgrade);
+
 server.on('error', (error) => {
   console.error(
     `Port ${port} cannot be used (${error.message}). Set another one: PORT=${port + 1} npm run dev`,

@@ -27,9 +27,14 @@ export class Challenges {
     const nowS = this.now() / 1000;
     for (const [old, until] of this.spent) if (until < nowS) this.spent.delete(old);
     if (!isSealed(challenge, this.secret()) || expiry < nowS || this.spent.has(challenge)) return false;
-    const hash = createHash('sha256').update(`${challenge}:${counter}`).digest();
-    if (hash.readUInt32BE() >>> (32 - BITS) !== 0) return false;
+    if (!isSolved(challenge, counter, BITS)) return false;
     this.spent.set(challenge, expiry);
     return true;
   }
+}
+
+/** Whether the digest of both begins with so many zero bits. */
+export function isSolved(challenge: string, counter: string, bits: number): boolean {
+  const hash = createHash('sha256').update(`${challenge}:${counter}`).digest();
+  return hash.readUInt32BE() >>> (32 - bits) === 0;
 }

@@ -3,6 +3,7 @@ import { Refusal } from '../http';
 import type { Routes } from '../router';
 import type { State, SuggestedPlace } from '../state';
 import type { Store } from '../store';
+import type { Pass } from './pass';
 
 const WATERS = ['lake', 'sea_bay', 'lagoon', 'river', 'reservoir'];
 const NO_NAME = /^.?$|:\/\/|www\.|\S@\S|[<>\p{Cc}]/iu;
@@ -10,9 +11,14 @@ const MOST_A_DAY = 5;
 const DAY_MS = 86_400_000;
 
 /** What the game asks of its relay outside live rooms. */
-export function relayRoutes(store: Store<State>): Routes {
+export function relayRoutes(store: Store<State>, pass: Pass): Routes {
   return {
-    'GET /race/api/hello.json': () => ({ on: true, stats: true, anon_full: false }),
+    'GET /race/api/hello.json': ({ address }) => ({
+      on: true,
+      stats: true,
+      pow: pass.challenge(address),
+      anon_full: false,
+    }),
 
     // The game counts its visits; nobody reads them here, so none is kept.
     'POST /race/api/ev': () => null,

@@ -6,8 +6,8 @@ import { loadJolts } from '#session/jolts';
 import { LiveFeed } from '#session/live';
 import { loadSessionMeta } from '#session/meta';
 import { loadRoster } from '#session/roster';
-import { fleetCentre } from '#session/trackmath';
 import { Tracks } from '#session/tracks';
+import { fleetCentre } from '#session/tracks/samples';
 import { Weather } from '#session/weather';
 import { TestService } from '../../tests/service';
 

@@ -19,15 +19,14 @@ const WIDTH = { least: 200, usual: 280, most: 300 };
 const loadScript = scriptLoader(SCRIPT);
 let config: Promise<{ google_client_id?: string | null } | null> | null = null;
 
-/** Puts Google's button into `place`, which stands on the page; where that is not to be had, a link to the page that
- *  has one. */
+/** Puts Google's button into `place`, which stands on the page; where that is not to be had, what `elsewhere` says. */
 export async function mountGoogle(
   place: HTMLElement,
-  session: string,
+  elsewhere: () => Node,
   onCredential: (credential: string) => void,
 ): Promise<void> {
   const fallBack = () => {
-    if (place.isConnected && !place.hasChildNodes()) place.append(coachPageLink(session));
+    if (place.isConnected && !place.hasChildNodes()) place.append(elsewhere());
   };
   try {
     config ??= ask<{ google_client_id?: string }>('/v1/auth/config').catch(() => null);
@@ -54,7 +53,8 @@ async function loadGoogle(): Promise<GoogleAccounts | undefined> {
   return client();
 }
 
-function coachPageLink(session: string): HTMLElement {
+/** To the page that has a button of its own. */
+export function coachPageLink(session: string): HTMLElement {
   return make('a', {
     href: coachPageUrl(session),
     target: '_blank',

@@ -70,10 +70,12 @@ export class SignIn {
     await this.whoami();
   }
 
-  async signOut(): Promise<void> {
+  /** `last`: what is still on its way with the sign-in. */
+  async signOut(last?: Promise<unknown>): Promise<void> {
     const token = this.token();
     for (const key of [TOKEN_KEY, ...FORGOTTEN_WITH_IT]) removeStored(key);
     this.take(null, '');
+    await last;
     // This page is signed out, whatever becomes of the token.
     await ask('/v1/auth/logout', { method: 'POST', token }).catch(() => null);
   }

@@ -1,6 +1,6 @@
 import { make, textAround } from '#base/elements';
 import { t } from '#texts/lang';
-import { mountGoogle } from './google';
+import { coachPageLink, mountGoogle } from './google';
 import { coachPageUrl } from './links';
 import { type SignInAnswer, sendSignIn } from './sendsignin';
 import { ServiceError } from './service';
@@ -61,7 +61,8 @@ export class SignInForm {
 
   /** To be called once the form stands on the page. */
   mount(): void {
-    void mountGoogle(this.google, this.session, (credential) => this.sendGoogle(credential));
+    const elsewhere = () => coachPageLink(this.session);
+    void mountGoogle(this.google, elsewhere, (credential) => this.sendGoogle(credential));
   }
 
   focus(): void {
@@ -79,7 +80,8 @@ export class SignInForm {
   private sendCode(): void {
     void this.try(
       '/v1/auth/claim',
-      { code: this.code.value.trim() },
+      // As coaches give them out, however they were typed.
+      { code: this.code.value.trim().toUpperCase() },
       { refused: t('invalid or used code'), failed: t('sign-in failed') },
     );
   }

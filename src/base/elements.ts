@@ -1,5 +1,12 @@
 type Content = string | Node;
 
+/** An element that the page's document declares. */
+export function byId<Kind extends HTMLElement = HTMLElement>(id: string): Kind {
+  const element = document.getElementById(id);
+  if (!element) throw new Error(`The page has no element "${id}".`);
+  return element as Kind;
+}
+
 /** An element with its properties and what stands in it. */
 export function make<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -27,4 +34,9 @@ export function pictured(text: string): Content[] {
 /** Writes only what changed: a text set again costs the browser a layout. */
 export function setText(element: Element, text: string): void {
   if (element.textContent !== text) element.textContent = text;
+}
+
+/** The same for a text that may begin with a picture letter. */
+export function setPictured(element: Element, text: string): void {
+  if (element.textContent !== text) element.replaceChildren(...pictured(text));
 }

@@ -3,8 +3,9 @@ import { type SunPosition, sunPosition } from '#world/scene/sun';
 import { writeAddress } from './address';
 import { shiftForMast } from './camera/mastshift';
 import type { Frame, FrameSteps } from './component';
-import type { Step } from './components';
 import type { ReplayPage } from './page';
+
+type Step = (page: ReplayPage, frame: Frame) => void;
 
 /** Everything that a frame does, in this order: later steps read what earlier ones wrote. A name stands for what
  *  every component does at that moment, in the order of their table. */
@@ -47,11 +48,20 @@ export function drawFrame(page: ReplayPage, now: number, elapsed: number): void 
   frame.isMap = page.mode === '2d';
   frame.camera = frame.isMap ? page.map2d.camera : page.view.camera;
   for (const step of STEPS) {
-    if (typeof step === 'string') page.components.run(step, page, frame);
-    else page.components.guard(step, page, frame);
+    if (typeof step === 'string') page.components.run(step, frame);
+    else take(step, page, frame);
   }
   page.stats.cpu += CPU_WEIGHT * (performance.now() - began - page.stats.cpu);
   page.stats.frames++;
+}
+
+/** Whatever goes wrong in one step, the others draw their part. */
+function take(step: Step, page: ReplayPage, frame: Frame): void {
+  try {
+    step(page, frame);
+  } catch (error) {
+    page.components.report(step, error);
+  }
 }
 
 function slidePicture({ shift, view, map2d, wake }: ReplayPage, { dt }: Frame): void {
@@ -126,5 +136,5 @@ function everySecond(page: ReplayPage, frame: Frame): void {
   if (frame.now - page.addressAt <= SECOND) return;
   page.addressAt = frame.now;
   writeAddress(page);
-  page.components.run('tick', page, frame);
+  page.components.run('tick', frame);
 }

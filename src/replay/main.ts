@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from './chrome/elements';
 import { status } from './chrome/status';
 import { showHeading } from './chrome/topbar';
 import { publishHub } from './hub';

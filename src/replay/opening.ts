@@ -1,6 +1,6 @@
 import { readStored } from '#base/storage';
 import { Api, ApiError, apiBase, memberHeaders, setReplayAuth } from '#session/api';
-import { appToken } from '#session/appbridge';
+import { appToken } from '#session/api/appbridge';
 import { loadSessionMeta } from '#session/meta';
 import { jsonOf, request } from '#session/request';
 import { loadRoster } from '#session/roster';

@@ -1,3 +1,4 @@
+import { Components } from '#base/components';
 import type { Projector } from '#base/geo';
 import { clamp } from '#base/numbers';
 import { makeUnits, type Units } from '#base/units';
@@ -9,7 +10,7 @@ import type { Fleet } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
 import type { UrlState } from './address';
 import { PictureShift } from './camera/pictureshift';
-import { Components } from './components';
+import type { Component } from './component';
 import type { OpenedSession } from './opening';
 import { busiestWindow } from './opening/busiest';
 import { type FirstBoat, firstBoat } from './opening/firstboat';
@@ -53,7 +54,7 @@ interface Shared {
 
 /** A component that others call adds its own member here, where it is made. */
 export interface ReplayPage extends Shared {
-  readonly components: Components;
+  readonly components: Components<Component>;
 }
 
 /** How the frame loop is doing; the fleet's detail reads `idle`. */
@@ -97,5 +98,5 @@ export function newPage(opened: OpenedSession, world: World): ReplayPage {
     stats: { cpu: 0, frames: 0, idle: false },
     wake() {},
   };
-  return Object.assign(shared, { components: new Components() }) as ReplayPage;
+  return Object.assign(shared, { components: new Components<Component>('replay') }) as ReplayPage;
 }

@@ -77,7 +77,7 @@ const LATER: Readonly<Record<string, () => Promise<Make>>> = {
 export function makeComponents(page: ReplayPage): void {
   Object.entries(TABLE).forEach(([name, make], place) => {
     const component = make(page);
-    if (component) page.components.add(name, place, component);
+    if (component) page.components.add(name, component, place);
   });
   page.live.start();
 }
@@ -91,7 +91,7 @@ export async function makeLaterComponents(page: ReplayPage): Promise<void> {
     try {
       const make = await loading;
       const component = make(page);
-      if (component) page.components.add(name, place++, component);
+      if (component) page.components.add(name, component, place++);
     } catch (error) {
       page.components.report(name, error);
     }

@@ -1,12 +1,12 @@
+import { byId } from '#base/elements';
 import { makeProjector, type Projector } from '#base/geo';
-import { fleetCentre } from '#session/trackmath';
 import { Tracks } from '#session/tracks';
+import { fleetCentre } from '#session/tracks/samples';
 import { Weather } from '#session/weather';
 import { t } from '#texts/lang';
 import { Fleet } from '#world/fleet/boats';
 import { Splash } from '#world/fleet/splash';
 import { createScene, type View } from '#world/scene/scene';
-import { byId } from './chrome/elements';
 import type { OpenedSession } from './opening';
 import { EarlyEnd } from './opening/earlyend';
 

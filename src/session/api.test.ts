@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Api, apiBase, memberHeaders, replayAuth, setReplayAuth, setReplayClient } from './api';
-import { SERVICE } from './settings';
+import { SERVICE } from './api/deployment';
 
 const server = vi.fn<typeof fetch>();
 

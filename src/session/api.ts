@@ -1,7 +1,7 @@
 import { readStored } from '#base/storage';
-import { appReplayToken, appToken } from './appbridge';
+import { appReplayToken, appToken } from './api/appbridge';
+import { SERVICE } from './api/deployment';
 import { isOurs, mayHoldTokens, type RequestHeaders, request } from './request';
-import { SERVICE } from './settings';
 
 export interface ReadOptions {
   timeoutMs?: number;

@@ -1,5 +1,5 @@
 /** Crew jolts: a crew's fast crossings, with the heel that the phones measured at 20 Hz. */
-export { type CalibrationInfo, calibrateBoat, resolveBoom } from './joltcalibrate';
-export { loadJolts, parseJolts } from './joltfile';
-export { LiveJolts } from './joltlive';
-export { boomSideAt, boomWant, type Helm, heelAt, helmAt, joltHeel, jumpAt } from './joltpose';
+export { type CalibrationInfo, calibrateBoat, resolveBoom } from './jolts/calibrate';
+export { loadJolts, parseJolts } from './jolts/file';
+export { LiveJolts } from './jolts/live';
+export { boomSideAt, boomWant, type Helm, heelAt, helmAt, joltHeel, jumpAt } from './jolts/pose';

@@ -9,7 +9,7 @@ import {
   lagUpdate,
   nextMode,
   revisionOffset,
-} from './liverules';
+} from './live/rules';
 import { Tracks } from './tracks';
 
 const NOON = Date.UTC(2024, 5, 1, 12);

@@ -13,7 +13,7 @@ import {
   STATUS_MS,
   TAIL_REVISE_MS,
   tailQuery,
-} from './liverules';
+} from './live/rules';
 import type { Tracks } from './tracks';
 import type { SessionMeta, TrackWindow } from './types';
 

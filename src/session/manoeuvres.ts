@@ -1,8 +1,8 @@
 import { angDiff, wrap360 } from '#base/geo';
+import { lastAtOrBefore } from '#base/search';
 import { t as text } from '#texts/lang';
-import { tackSide } from './colors';
-import { lastAtOrBefore } from './search';
 import type { Tracks } from './tracks';
+import { tackSide } from './tracks/colors';
 import type { TrackSample } from './types';
 import type { Weather } from './weather';
 

@@ -1,6 +1,6 @@
 import { finiteNumber } from '#base/numbers';
 import type { Api } from './api';
-import { sessionCutOf, sessionStartOf } from './trim';
+import { sessionCutOf, sessionStartOf } from './cuts';
 import type { SessionMeta } from './types';
 
 type Answer = Record<string, unknown>;

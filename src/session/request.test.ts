@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { SERVICE } from './api/deployment';
 import { headersFor } from './request';
-import { SERVICE } from './settings';
 
 afterEach(() => void vi.unstubAllGlobals());
 

@@ -1,4 +1,4 @@
-import { SERVICE } from './settings';
+import { SERVICE } from './api/deployment';
 
 export type RequestHeaders = Record<string, string>;
 

@@ -1,10 +1,10 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { FUN_NAMES } from '#texts/funnames';
 import type { Api } from './api';
-import { boatIdLabel, namesHidden, sailPrint } from './boatnames';
-import { applyType, restoreType, TYPE_CHOICES, typeKeyOf, typePatch } from './boattypes';
 import { loadSessionMeta } from './meta';
 import { applyDisplayName, loadRoster, mayEdit, phoneInfo } from './roster';
+import { boatIdLabel, namesHidden, sailPrint } from './roster/boatnames';
+import { applyType, restoreType, TYPE_CHOICES, typeKeyOf, typePatch } from './roster/boattypes';
 
 function apiWith(answers: Record<string, unknown>): Api {
   const json = async (path: string) => {

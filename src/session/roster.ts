@@ -3,9 +3,9 @@ import { readStored } from '#base/storage';
 import { type FunSlot, funName, localFunSlots } from '#texts/funnames';
 import { lang } from '#texts/lang';
 import type { Api } from './api';
-import { nameOf, namesHidden } from './boatnames';
-import { clsOf, modelOf, roleOf } from './boattypes';
-import { cutOf, startOf, startSupported } from './trim';
+import { cutOf, startOf, startSupported } from './cuts';
+import { nameOf, namesHidden } from './roster/boatnames';
+import { clsOf, modelOf, roleOf } from './roster/boattypes';
 import type { CrewName, HiddenBoat, PhoneInfo, Roster, RosterEntry } from './types';
 
 /** One boat as the service lists it; only its id is sure to be there. */

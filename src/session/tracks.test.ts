@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
 import type { Api } from './api';
-import { CHUNK_MS, chunkToFetch, cumStats, fleetCentre, mergeTail, toSample } from './trackmath';
 import { Tracks } from './tracks';
+import { CHUNK_MS, chunkToFetch, cumStats, fleetCentre, mergeTail, toSample } from './tracks/samples';
 import type { TrackWindow, WindowPoint } from './types';
 
 const START = Date.UTC(2025, 6, 5, 11, 55);

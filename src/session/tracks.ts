@@ -2,7 +2,7 @@ import type { Projector } from '#base/geo';
 import { finiteNumber } from '#base/numbers';
 import { isExcluded } from './activity';
 import type { Api } from './api';
-import { lastIndexAt, sampleIn } from './poses';
+import { lastIndexAt, sampleIn } from './tracks/poses';
 import {
   type BoatStats,
   CHUNK_MS,
@@ -15,7 +15,7 @@ import {
   type StepSkip,
   statsIn,
   toSample,
-} from './trackmath';
+} from './tracks/samples';
 import type { Activity, Pose, SessionMeta, TrackSample, TrackWindow, WindowPoint } from './types';
 
 const READ = {

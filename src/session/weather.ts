@@ -8,7 +8,7 @@ import {
   type ManualWind,
   type ManualWindEntry,
   manualAt,
-} from './windmanual';
+} from './weather/manual';
 
 const BUCKET_MS = 600_000;
 /** Where to look for a value, in this order, while a bucket's own is on its way. */

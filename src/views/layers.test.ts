@@ -4,7 +4,7 @@ import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
 import { makeUniforms } from '#world/scene/uniforms';
 import { Layers, type LayersFrame } from './layers';
-import type { Strokes } from './layers/strokes';
+import type { Strokes } from './onwater/strokes';
 import type { CourseExtras, CourseLine, ScenePoint } from './types';
 
 const NORTH_WIND = { twd: 0, mps: 5 };

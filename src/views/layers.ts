@@ -12,9 +12,9 @@ import { gapInFleet } from './layers/sailors';
 import { Situation } from './layers/situation';
 import { drawStartExtensions } from './layers/startline';
 import { Streaks } from './layers/streaks';
-import { Strokes } from './layers/strokes';
-import { waterUniforms } from './layers/wateruniforms';
 import { drawZones } from './layers/zones';
+import { Strokes } from './onwater/strokes';
+import { waterUniforms } from './onwater/uniforms';
 import type { CourseExtras } from './types';
 
 export type { LayerId } from './layers/choice';

@@ -1,7 +1,7 @@
 import { Vector3 } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { FleetBoat } from '#world/fleet/boats';
-import { overlap } from '#world/fleet/labellayout';
+import { overlap } from '#world/fleet/labels/layout';
 import type { ScreenBox } from '#world/fleet/types';
 import { Map2D, type MapHit } from './map2d';
 import type { PointTaker, Tails } from './tails';

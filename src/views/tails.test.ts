@@ -1,6 +1,6 @@
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { ACC_BANDS, TACK_COLOURS } from '#session/colors';
+import { ACC_BANDS, TACK_COLOURS } from '#session/tracks/colors';
 import type { Pose } from '#session/types';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';

@@ -1,8 +1,8 @@
 import { type Camera, Group } from 'three';
 import { clamp } from '#base/numbers';
 import type { Span } from '#base/span';
-import { accColor } from '#session/colors';
-import { CHUNK_MS } from '#session/trackmath';
+import { accColor } from '#session/tracks/colors';
+import { CHUNK_MS } from '#session/tracks/samples';
 import type { Pose, SessionMeta } from '#session/types';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';

@@ -1,5 +1,5 @@
-import { HL, profile, SOLE_Y, soleHalf } from '#world/optimist/lines';
-import { BESIDE_SPARS, LUFF_OVERLAP, MAST, SAIL, sailBelly, sailYZ } from '#world/optimist/sailplan';
+import { HL, profile, SOLE_Y, soleHalf } from '#world/optimist/hull/lines';
+import { BESIDE_SPARS, LUFF_OVERLAP, MAST, SAIL, sailBelly, sailYZ } from '#world/optimist/sail/plan';
 import type { Node } from './gltf';
 import { CLOTH, COLORS, MATERIALS } from './palette';
 import { clothNode, cutSail, type SailPlan, sailPoint, sewOn } from './sail';

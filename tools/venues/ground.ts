@@ -1,6 +1,6 @@
 import { smooth } from '#base/numbers';
 import type { HeightGrid } from '#world/venue/files';
-import { insideRing } from '#world/venue/rings';
+import { insideRing } from '#world/venue/shapes/rings';
 import { rough } from './noise';
 import { type Point, type Ring, toSegment } from './plane';
 import type { Shore } from './shore';

@@ -1,10 +1,11 @@
 /** Plane geometry in metres about a venue's centre: x east, y north. Rings are open. */
+import { distanceToSegment } from '#base/segment';
 import type { Point, Ring } from '#world/venue/files';
-import { signedArea } from '#world/venue/outline';
+import { signedArea } from '#world/venue/shapes/outline';
 
 export type { Point, Ring } from '#world/venue/files';
 /** A counter-clockwise ring's area is above 0, and a hull is one. */
-export { hull, signedArea } from '#world/venue/outline';
+export { hull, signedArea } from '#world/venue/shapes/outline';
 
 export const METRES_PER_DEGREE = (6371008.8 * Math.PI) / 180;
 
@@ -76,16 +77,7 @@ export function between(a: Point, b: Point, f: number): Point {
 }
 
 export function toSegment([x, y]: Point, a: Point, b: Point): number {
-  return offSegment(x, y, a, b);
-}
-
-/** The same for loose coordinates: grids ask it millions of times. */
-export function offSegment(x: number, y: number, a: Point, b: Point): number {
-  const dx = b[0] - a[0];
-  const dy = b[1] - a[1];
-  const square = dx * dx + dy * dy;
-  const f = square === 0 ? 0 : Math.max(0, Math.min(1, ((x - a[0]) * dx + (y - a[1]) * dy) / square));
-  return Math.sqrt((x - a[0] - f * dx) ** 2 + (y - a[1] - f * dy) ** 2);
+  return distanceToSegment(x, y, a, b);
 }
 
 /** Whether two segments cross or touch. */

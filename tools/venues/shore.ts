@@ -1,6 +1,7 @@
 import { contours } from 'd3-contour';
+import { distanceToSegment } from '#base/segment';
 import { rough } from './noise';
-import { box, distance, offSegment, type Point, type Ring, signedArea, simplify } from './plane';
+import { box, distance, type Point, type Ring, signedArea, simplify } from './plane';
 
 /** One stroke of the drawing: a shape painted over what lies below it. */
 export interface Stroke {
@@ -97,7 +98,7 @@ class ShoreGrid {
       for (let j = j0; j <= j1; j++) {
         for (let i = i0; i <= i1; i++) {
           const at = j * this.nx + i;
-          near[at] = Math.min(near[at]!, offSegment(this.x(i), this.y(j), a, b));
+          near[at] = Math.min(near[at]!, distanceToSegment(this.x(i), this.y(j), a, b));
         }
       }
     }

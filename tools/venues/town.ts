@@ -1,5 +1,5 @@
 import { mulberry32, type Rng } from '#base/rng';
-import { insideRing } from '#world/venue/rings';
+import { insideRing } from '#world/venue/shapes/rings';
 import {
   between,
   counterClockwise,

@@ -56,3 +56,9 @@ test('older pages: one that fails is asked for again, one that overlaps lists no
   await again;
   expect(reader).toMatchObject({ rows: rows(0, PAGE + 2), trouble: null, more: false });
 });
+
+test('a page in place of the list is no empty list', async () => {
+  vi.stubGlobal('fetch', async () => new Response('<h1>Welcome to the harbour’s network</h1>'));
+  await reader.read();
+  expect(reader).toMatchObject({ trouble: 0, publicCount: null });
+});

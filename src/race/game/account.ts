@@ -1,22 +1,229 @@
+import { SignIn } from '#account/signin';
+import { t } from '#texts/strings';
+import { forgetCommon, Keeper } from './account/keeper';
+import { drawLine } from './account/line';
+import { askRelay } from './account/relay';
+import type { Way } from './account/ways';
+import type { Component } from './component';
+import type { Game } from './game';
+import { loadPrefs } from './prefs';
+import { relayHello } from './relay/hello';
+import { setTicket } from './relay/ticket';
 import type { SurveyState } from './survey/rules';
-
-/** The player's account, as far as other parts of the game need it. */
-export interface Account {
-  /** The relay knows the player. */
-  readonly signed: boolean;
-  /** What signed requests carry. */
-  readonly token: string;
-  /** Opens the sign-in sheet. */
-  open(): void;
-  /** Calls whenever somebody signs in or out. */
-  onChange(hook: () => void): void;
-  /** Keeps the survey's counters with the player's saved game. */
-  setSurvey(state: SurveyState): void;
-}
 
 declare module './game' {
   interface Game {
     /** None where the game is played without accounts. */
     account?: Account;
   }
+}
+
+const TOAST_MS = 2600;
+
+/** The player's account, which nobody needs to play: the site's sign-in, and a game that the relay keeps for it. */
+export class Account {
+  /** The relay keeps accounts. */
+  on = false;
+  /** Whatever the relay calls the player, such as "sailor". */
+  role = '';
+  /** Resolves once it is known who is signed in; never fails. */
+  readonly ready: Promise<boolean>;
+  private readonly signIn = new SignIn();
+  private readonly hooks: (() => void)[] = [];
+  private keeper: Keeper | null = null;
+  private checking: Promise<void> | null = null;
+  /** Older than anything that is chosen in this visit, or wished for by its address. */
+  private before = loadPrefs(new URLSearchParams()).prefs;
+  private line: HTMLElement | null = null;
+
+  constructor(private readonly game: Game) {
+    this.signIn.onChange(() => {
+      this.before = structuredClone(game.prefs);
+      if (this.on) void this.check();
+    });
+    this.ready = this.start();
+  }
+
+  /** The relay knows the player. */
+  get signed(): boolean {
+    return this.keeper !== null;
+  }
+
+  /** What signed requests carry; empty when signed out. */
+  get token(): string {
+    return this.signIn.token();
+  }
+
+  /** The survey's counters as the account knows them. */
+  get survey(): SurveyState | undefined {
+    return this.keeper?.survey;
+  }
+
+  /** Keeps the survey's counters with the player's saved game. */
+  setSurvey(state: SurveyState): void {
+    if (!this.keeper) return;
+    this.keeper.survey = state;
+    this.keeper.changed();
+  }
+
+  /** Something worth saving may have changed. */
+  changed(): void {
+    this.keeper?.changed();
+  }
+
+  /** The player is at a sheet now, and may get other settings. */
+  ashore(): void {
+    this.keeper?.ashore();
+  }
+
+  /** Calls whenever somebody signs in or out. */
+  onChange(hook: () => void): void {
+    this.hooks.push(hook);
+  }
+
+  /** Adds the line that says who plays to the menu. */
+  menuEntry(card: HTMLElement): void {
+    this.line = document.createElement('div');
+    card.append(this.line);
+    if (this.on) drawLine(this.line, this);
+  }
+
+  /** Opens the sign-in sheet. */
+  open(): void {
+    if (!this.on) return;
+    this.count('opened');
+    import('./account/sheet').then(
+      ({ openSheet }) => openSheet({ signedIn: this.signedIn, failed: (way) => this.count('failed', way) }),
+      () => this.say('acctFailed'),
+    );
+  }
+
+  async signOut(): Promise<void> {
+    const saved = this.keeper?.finish();
+    this.keeper = null;
+    const signedOut = this.signIn.signOut(saved);
+    this.take(null);
+    this.count('signout');
+    this.say('acctSignedOut');
+    await signedOut;
+    forgetCommon();
+  }
+
+  /** Has the relay forget the player's game, and signs out: this device would only send it again. */
+  async deleteData(): Promise<void> {
+    const { keeper, token } = this;
+    // Saved a moment later, all would be back.
+    this.keeper = null;
+    await keeper?.rest();
+    try {
+      await askRelay('POST', 'delete', token);
+    } catch {
+      this.keeper = keeper;
+      keeper?.changed();
+      this.say('acctFailed');
+      return;
+    }
+    const signedOut = this.signOut();
+    this.count('deleted');
+    this.say('acctDeleted');
+    await signedOut;
+  }
+
+  private async start(): Promise<boolean> {
+    const { on, stats } = await relayHello();
+    this.on = on && stats;
+    if (this.on) await this.check();
+    this.draw();
+    return this.on;
+  }
+
+  /** Takes up a new sign-in; fails when the browser keeps none. */
+  private readonly signedIn = async (token: string, way: Way): Promise<void> => {
+    await this.signIn.signedIn(token).catch(() => {
+      throw new Error(t('acctFailed'));
+    });
+    await this.check();
+    this.count(this.signed ? 'completed' : 'failed', way);
+    this.say(this.signed ? 'acctWelcome' : 'acctFailed');
+  };
+
+  /** Finds out who is signed in; once for all who ask meanwhile. */
+  private check(): Promise<void> {
+    this.checking ??= this.ask().finally(() => {
+      this.checking = null;
+    });
+    return this.checking;
+  }
+
+  private async ask(): Promise<void> {
+    let token: string;
+    let player: Record<string, unknown> | null;
+    do {
+      token = this.token;
+      const isKnown = (await this.signIn.whoami()) !== null;
+      player = isKnown ? await askRelay('GET', 'me', token).catch(() => null) : null;
+      // Somebody signed in or out meanwhile, perhaps in another tab.
+    } while (token !== this.token);
+    if (!token) forgetCommon();
+    this.take(player?.signed === true ? player : null);
+  }
+
+  private take(player: Record<string, unknown> | null): void {
+    const { token } = this;
+    this.role = String(player?.role ?? '');
+    setTicket(player?.ticket);
+    if (!player || this.keeper?.token !== token) {
+      void this.keeper?.finish();
+      this.keeper = player && this.keep(token);
+    }
+    this.draw();
+  }
+
+  private keep(token: string): Keeper {
+    const keeper = new Keeper(this.game, {
+      token,
+      user: this.signIn.user!.user_id,
+      before: this.before,
+      onRefused: () => {
+        if (this.keeper !== keeper) return;
+        this.keeper = null;
+        this.take(null);
+      },
+    });
+    return keeper;
+  }
+
+  private draw(): void {
+    for (const hook of this.hooks) {
+      try {
+        hook();
+      } catch (error) {
+        console.warn('account', error);
+      }
+    }
+    if (this.line?.isConnected && this.on) drawLine(this.line, this);
+  }
+
+  private count(a: string, how: Way | 'none' = 'none'): void {
+    this.game.vstats?.ev('signin', { a, how });
+  }
+
+  private say(key: string): void {
+    this.game.toast(t(key), TOAST_MS);
+  }
+}
+
+/** Made with the game itself: who is signed in should be known when the menu opens. */
+export function makeAccount(game: Game): Component {
+  const account = new Account(game);
+  game.account = account;
+  return {
+    prefsSaved: () => account.changed(),
+    // Its ghost is stored by the time that this is sent.
+    raceEvent({ kind, mine }) {
+      if (kind === 'finished' && mine) account.changed();
+      return false;
+    },
+    sheetShown: () => account.ashore(),
+  };
 }

@@ -12,6 +12,8 @@ export interface Address {
   readonly learn: boolean | null;
   /** A recorded session to open. */
   readonly session: string;
+  /** The moment of it to start from, epoch ms. */
+  readonly at: number | null;
   /** A live room to join, if it is one. */
   readonly room: string;
   /** "0" or "1": the guide arrow, until the player switches it. */
@@ -28,6 +30,7 @@ export function readAddress(query: string): Address {
     seed: /^\d+$/.test(seed) ? Number(BigInt.asUintN(32, BigInt(seed))) : null,
     learn: { '0': false, '1': true }[keys.get('learn') ?? ''] ?? null,
     session: keys.get('session') ?? '',
+    at: Number(keys.get('at')) || null,
     room: (keys.get('room') ?? '').toUpperCase(),
     guide: keys.get('guide'),
   };

@@ -1,7 +1,6 @@
-import { pictured } from '#base/elements';
+import { byId, pictured } from '#base/elements';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
-import { byId } from './elements';
 import type { Game } from './game';
 import { CAMERAS } from './prefs';
 

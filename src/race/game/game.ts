@@ -1,3 +1,4 @@
+import type { Components } from '#base/components';
 import type { Action, Input } from '#race/hud/input';
 import type { GhostStore } from '#race/sim/ghost';
 import type { Race } from '#race/sim/race';
@@ -6,7 +7,7 @@ import type { World } from '#race/world/world';
 import type { Sound } from '#sound/sound';
 import type { LangId } from '#texts/languages';
 import type { Address } from './address';
-import type { Components } from './components';
+import type { Component } from './component';
 import type { LoadScreen } from './loadscreen';
 import type { Say, Toast } from './notes';
 import type { GamePrefs } from './prefs';
@@ -31,7 +32,7 @@ export interface Game {
   readonly friend: Ghost | null;
   readonly ghosts: GhostStore;
 
-  readonly components: Components;
+  readonly components: Components<Component>;
   /** The first screen, the menu, the results: one of them is open at a time. */
   readonly sheets: Sheets;
   readonly loadScreen: LoadScreen;

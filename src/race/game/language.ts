@@ -1,7 +1,7 @@
+import { byId } from '#base/elements';
 import { loadLang, pickLang, rememberLang, sharedChoice } from '#texts/gametext';
 import type { LangId } from '#texts/languages';
 import { t } from '#texts/strings';
-import { byId } from './elements';
 import type { Game } from './game';
 import type { GamePrefs } from './prefs';
 

@@ -1,7 +1,6 @@
-import { make } from '#base/elements';
+import { make, setText } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/strings';
-import { setText } from './elements';
 
 const TIPS = ['ld_1', 'ld_2', 'ld_3', 'ld_4', 'ld_5', 'ld_6', 'ld_7', 'ld_8'];
 const TIP_MS = 5000;

@@ -1,10 +1,12 @@
+import { Components } from '#base/components';
+import { byId } from '#base/elements';
 import { Input, installTouchGuard } from '#race/hud/input';
 import { GhostStore } from '#race/sim/ghost';
 import { t } from '#texts/strings';
+import { makeAccount } from './account';
 import { act } from './actions';
 import { readAddress } from './address';
-import { Components } from './components';
-import { byId } from './elements';
+import type { Component } from './component';
 import { startLoop } from './frame';
 import { readFriend } from './friend';
 import type { Game } from './game';
@@ -45,7 +47,7 @@ async function open(): Promise<void> {
 function newGame(): Game {
   const address = readAddress(location.search);
   const { prefs, isFirstVisit } = loadPrefs(address.keys);
-  const components = new Components();
+  const components = new Components<Component>('game');
   const savePrefs = () => {
     storePrefs(prefs);
     components.tell('prefsSaved');
@@ -83,6 +85,7 @@ function newGame(): Game {
     toMenu: () => toMenu(game),
     stats: { fps: 0, frames: 0, ms: [] },
   };
+  if (!address.app) components.add('account', makeAccount(game));
   return game;
 }
 

@@ -1,4 +1,4 @@
-import { setText } from './elements';
+import { setText } from '#base/elements';
 
 const SAY_MS = 2600;
 const TOAST_MS = 1800;

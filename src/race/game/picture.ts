@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import type { World } from '#race/world/world';
-import { byId } from './elements';
 import type { Game } from './game';
 import { NoStart } from './nostart';
 import { pause } from './pause/pause';

@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import type { Race } from '#race/sim/race';
-import { byId } from './elements';
 import type { Game } from './game';
 
 const RACE_PARTS = ['top', 'hud', 'bottom', 'labels'];

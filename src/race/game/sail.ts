@@ -1,6 +1,7 @@
 import { t } from '#texts/strings';
 import type { Game } from './game';
 import { hideRaceScreen } from './racescreen';
+import type { SheetName } from './table';
 import type { Voyage } from './voyage';
 
 /** How long the player can read why there is no race. */
@@ -9,15 +10,27 @@ const READING_MS = 2500;
 /** Counts what was asked for: only the latest wish comes true. */
 let wishes = 0;
 
-export async function sail(game: Game, voyage?: Voyage): Promise<void> {
+export function sail(game: Game, voyage?: Voyage): Promise<void> {
+  return attempt(game, t('loading'), async (isWanted) => {
+    const { startRace } = await import('./start/start');
+    await startRace(game, voyage, isWanted);
+  });
+}
+
+/** Ends what is sailed for something that takes its time. When that fails, the player is told why and gets the menu.
+ *  `isWanted` tells whether nothing else was asked for since. */
+export async function attempt(
+  game: Game,
+  text: string,
+  work: (isWanted: () => boolean) => Promise<void>,
+): Promise<void> {
   const wish = ++wishes;
   const isWanted = () => wish === wishes;
   leave(game);
   game.sheets.hide();
-  game.loadScreen.show(t('loading'), 0.1);
+  game.loadScreen.show(text, 0.1);
   try {
-    const { startRace } = await import('./start/start');
-    await startRace(game, voyage, isWanted);
+    await work(isWanted);
   } catch (error) {
     console.warn('race', error);
     if (!isWanted()) return;
@@ -28,11 +41,16 @@ export async function sail(game: Game, voyage?: Voyage): Promise<void> {
 }
 
 export function toMenu(game: Game): void {
+  toSheet(game, 'menu');
+}
+
+/** Ends what is sailed and opens a sheet that the next sail is chosen on. */
+export function toSheet(game: Game, name: SheetName): void {
   wishes++;
   leave(game);
   hideRaceScreen();
   game.loadScreen.hide();
-  void game.sheets.show('menu');
+  void game.sheets.show(name);
 }
 
 /** Ends what is sailed. Its race stays, for whoever draws it or still reads its results. */

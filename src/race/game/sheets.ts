@@ -1,4 +1,4 @@
-import { byId } from './elements';
+import { byId } from '#base/elements';
 import type { Game } from './game';
 import type { SheetName } from './table';
 

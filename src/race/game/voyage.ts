@@ -17,6 +17,12 @@ export interface Voyage {
   sail?(race: Race, frame: Frame): void;
   /** What the pause sheet offers beside going on, in place of starting again and leaving. */
   pauseChips?(): HTMLElement[];
+  /** What the clock shows; null for the race's own. */
+  clock?(race: Race): [main: string, sub: string] | null;
+  /** Ends the results, in place of the ways to race again. */
+  drawEnd?(card: HTMLElement): void;
+  /** What wind it is, where the race's own parameters do not tell. */
+  readonly windText?: string;
   /** Told to the player once the race stands: what could not be had as it was asked for. */
   readonly note?: string;
   /** What "again" sails; without it the player's choices make the next race. */

@@ -1,3 +1,4 @@
+import { byId } from '#base/elements';
 import type { Race } from '#race/sim/race';
 import type { RaceEvent } from '#race/sim/types';
 import { t } from '#texts/strings';
@@ -210,11 +211,4 @@ function makePhone(): PhoneHud | null {
     console.warn('phone', error);
     return null;
   }
-}
-
-/** The instrument card and its speed come with the page. */
-function byId(id: string): HTMLElement {
-  const element = document.getElementById(id);
-  if (!element) throw new Error(`The page has no element "${id}".`);
-  return element;
 }

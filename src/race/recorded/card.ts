@@ -1,7 +1,7 @@
 import { angDiff } from '#base/geo';
 import { countUpTo, type Manoeuvre } from '#session/manoeuvres';
-import { sampleIn } from '#session/poses';
 import type { Tracks } from '#session/tracks';
+import { sampleIn } from '#session/tracks/poses';
 
 /** A recorded boat's numbers at a moment; null for what is not known. */
 export interface CardValues {

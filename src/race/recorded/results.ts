@@ -4,7 +4,7 @@ import type { BoatProgress, Course, RecordedPose } from '#race/sim/types';
 import type { Tracks } from '#session/tracks';
 import type { TrackSample } from '#session/types';
 import { guessProgress } from './course/holes';
-import { poseAt } from './fleet/poses';
+import { poseAt, seenAt } from './fleet/poses';
 
 /** One recorded boat round the course. Times are race seconds. */
 export interface RecordedResult {
@@ -32,7 +32,7 @@ export interface RecordedRace {
   gunMs: number;
   toMs: number;
   /** Puts the course's marks where they are at a moment. */
-  placeMarks?: (ms: number) => void;
+  marks?: { place(ms: number): void };
 }
 
 const SECOND_MS = 1000;
@@ -55,13 +55,13 @@ interface Racer {
 export function recordedResults(
   course: Course,
   { fine }: Pick<Tracks, 'fine'>,
-  { ids, gunMs, toMs, placeMarks }: RecordedRace,
+  { ids, gunMs, toMs, marks }: RecordedRace,
 ): RecordedResult[] {
   const racers = Array.from(ids, (id): Racer => {
     return { id, series: fine.get(id), p: makeProgress(), guesses: [], last: null, lastMs: gunMs };
   });
   for (let ms = gunMs - SECOND_MS; ms <= toMs; ms += SECOND_MS) {
-    placeMarks?.(ms);
+    marks?.place(ms);
     for (const racer of racers) if (racer.p.finished === null) sailTo(racer, course, ms, gunMs);
   }
   return racers
@@ -78,7 +78,7 @@ export function sailedStats(
   let dist = 0;
   let secs = 0;
   for (let ms = fromMs; ms <= toMs; ms += SECOND_MS) {
-    const pose = poseAt(series, ms);
+    const pose = seenAt(series, ms);
     const metres = pose && last ? Math.hypot(pose.x - last.x, pose.z - last.z) : JUMP_M;
     if (metres < JUMP_M) {
       dist += metres;
@@ -91,7 +91,7 @@ export function sailedStats(
 
 function sailTo(racer: Racer, course: Course, ms: number, gunMs: number): void {
   const { series, last, lastMs, p } = racer;
-  const pose = poseAt(series, ms);
+  const pose = seenAt(series, ms);
   if (!pose) return;
   racer.last = pose;
   racer.lastMs = ms;
@@ -105,7 +105,11 @@ function sailTo(racer: Racer, course: Course, ms: number, gunMs: number): void {
   } else if (t > 0) {
     // Whoever is first seen after the gun is taken to have started with it.
     const from = { ...(last ?? course.origin), t: Math.max(0, (lastMs - gunMs) / SECOND_MS) };
-    racer.guesses = guessProgress(p, course, from, { ...pose, t });
+    const known = [p, ...racer.guesses];
+    for (const guess of known.flatMap((one) => guessProgress(one, course, from, { ...pose, t }))) {
+      if (!known.some(({ leg }) => leg === guess.leg)) known.push(guess);
+    }
+    racer.guesses = known.slice(1);
   }
 }
 

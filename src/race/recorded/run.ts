@@ -7,6 +7,7 @@ import type { BoatClass, Course, RaceOptions, RecordedPose, Spawn, WaterMap } fr
 import { classWater } from '#race/sim/watermap';
 import { makeWind } from '#race/sim/wind';
 import type { Tracks } from '#session/tracks';
+import { t } from '#texts/strings';
 import { CarriedMarks } from './course/carried';
 import { courseFromSession, freeCourse } from './course/laid';
 import { type HeldMark, type Places, placeMarks } from './course/points';
@@ -24,39 +25,34 @@ import { readWind, type WindReadings } from './wind/read';
 import { windAtMs } from './wind/series';
 
 export interface RunWish {
-  /** Race the recorded race, from its own gun. */
+  /** The recorded race, from its own gun; else a free sail. */
   race: boolean;
-  /** When a free sail starts, epoch ms; when most boats were sailing for none. */
+  /** When a free sail starts, epoch ms; for none, when most boats were sailing. */
   at?: number | null;
   /** The venue's water. */
   map: WaterMap;
-  /** The player's boat; the fleet's own class for none. */
+  /** The player's boat; for none, what the fleet sails. */
   clsId?: string | null;
 }
 
 /** One sail among a session's boats. Race time t shows the recording at `t0Ms` + 1000 t. */
 export interface SessionRun extends RecordingClock {
-  mode: 'race' | 'free';
-  /** What the race is made from; the player's own choices come on top. */
-  options: RaceOptions & Required<Pick<RaceOptions, 'course' | 'recorded' | 'spawn'>>;
+  /** What to make the race from; the player's own choices come on top. */
+  options: RaceOptions & Required<Pick<RaceOptions, 'mode' | 'course' | 'recorded' | 'spawn' | 'wind'>>;
   tracks: Tracks;
-  /** The recorded gun; null in a free sail. */
-  gunMs: number | null;
   /** The comparison counts from this moment of the recording. */
   startMs: number;
   /** The race time at which the recording ends. */
   endT: number;
-  /** Why it is no race though one was wanted: a key of the game's texts. */
-  note: 'sessRaceNoCourse' | null;
-  /** Null where nothing was recorded: the race sails in the game's own wind. */
+  /** Null where nothing was recorded: the race sails in the game's own. */
   wind: RecordedWind | null;
-  windNote: WindReadings['note'];
-  windSource: string;
-  /** The wind at race time 0, in whole knots and degrees. */
-  windLine: { kn: number; dir: number } | null;
+  /** Those of the course; `followRecording` moves them. */
+  marks: CarriedMarks;
   /** The recorded boats on this course, best first; null in a free sail. */
   results: RecordedResult[] | null;
-  marks: CarriedMarks;
+  /** To be told to the player: what wind it is, and why there is no race though one was wanted. */
+  windText: string;
+  note: string;
 }
 
 const SEQ = 60;
@@ -71,79 +67,70 @@ export async function prepareRun(
   { tracks, busiest }: Pick<SessionOverview, 'tracks' | 'busiest'>,
   { race, at, map, clsId }: RunWish,
 ): Promise<SessionRun> {
-  const { meta, setup, split, entry } = session;
-  const cls = classOf(clsId ?? session.cls);
-  const seed = dailySeed(dayKey(new Date(meta.start)), session.id);
+  const { id, api, meta, setup, split, center, entry } = session;
   const gunMs = race ? setup.gunMs : null;
   const startMs = gunMs === null ? sailableMoment(at ?? busiest ?? meta.start, meta) : gunMs - SEQ * 1000;
   const span = gunMs === null ? sailSpan(startMs, meta) : raceSpan(gunMs, meta);
   if (span[1] - span[0] <= SHORTEST_MS) throw new KeyedError('sessNoPos');
-  const [readings] = await Promise.all([
-    readWind(session.api, session.center, span),
-    readDetail(session.api, tracks, span),
-  ]);
+  const [readings] = await Promise.all([readWind(api, center, span), readDetail(api, tracks, span)]);
+  const { series } = readings;
 
-  const fleet = split.fleet.map(({ id }) => id);
+  const cls = classOf(clsId ?? session.cls);
+  const fleet = split.fleet.map((row) => row.id);
   const poses = fleetPoses(tracks, fleet, startMs);
-  const placesAt = (ms: number): Places => ({
-    toXZ: tracks.proj.toXZ,
-    boatAt: (id) => poseAt(tracks.fine.get(id), ms),
-  });
   const laid =
-    gunMs === null ? null : layRace(session, cls, placesAt(gunMs), windAtMs(readings.series, gunMs)?.twd);
+    gunMs === null ? null : layRace(session, cls, placesAt(tracks, gunMs), windAtMs(series, gunMs)?.twd);
   const t0Ms = laid && gunMs !== null ? gunMs : startMs;
-  const twd = windAtMs(readings.series, t0Ms)?.twd ?? laid?.twd ?? (poses[0]?.hdg ?? USUAL_TWA) - USUAL_TWA;
-
+  const twd = windAtMs(series, t0Ms)?.twd ?? laid?.twd ?? (poses[0]?.hdg ?? USUAL_TWA) - USUAL_TWA;
   const spawn = spawnFor(poses, laid, { twd, length: cls.length, isWater: classWater(map, cls) });
-  const course =
-    laid ?? freeCourse(spawn, [...placeMarks(setup.course, placesAt(startMs)).values()], { twd, cls });
+  const course = laid ?? freeCourse(spawn, placeMarks(setup.course, placesAt(tracks, startMs)), { twd, cls });
   const marks = new CarriedMarks(course, tracks, laid ? t0Ms : Number.NEGATIVE_INFINITY);
-  const results = laid && raceOf(laid, tracks, fleet, span, t0Ms, marks);
+  const results = laid && recordedResults(laid, tracks, { ids: fleet, gunMs: t0Ms, toMs: span[1], marks });
+  if (results) marks.stayAfter(results);
   marks.place(t0Ms);
 
-  const wind = readings.series.length ? makeRecordedWind(readings.series, { seed, t0Ms }) : null;
-  const run: SessionRun = {
+  const seed = dailySeed(dayKey(new Date(meta.start)), id);
+  const wind = series.length ? makeRecordedWind(series, { seed, t0Ms }) : null;
+  const options: SessionRun['options'] = {
+    venue: entry.id,
+    map,
+    cls: cls.id,
+    seed,
+    seq: SEQ,
     mode: laid ? 'race' : 'free',
+    nAI: 0,
+    course,
+    spawn,
+    wind: wind ?? makeWind(seed, { twd }),
+    recorded: [],
+  };
+  const run: SessionRun = {
+    options,
     tracks,
     t0Ms,
-    gunMs: laid && gunMs,
     startMs,
-    endT: (span[1] - t0Ms) / 1000,
-    note: race && !laid ? 'sessRaceNoCourse' : null,
+    endT: endOf(span, t0Ms),
     wind,
-    windNote: readings.note,
-    windSource: readings.source,
-    windLine: wind && { kn: Math.round(wind.tws0 / KN), dir: Math.round(wind.twd0) % 360 },
-    results,
     marks,
-    options: {
-      venue: entry.id,
-      map,
-      cls: cls.id,
-      seed,
-      seq: SEQ,
-      mode: laid ? 'race' : 'free',
-      nAI: 0,
-      course,
-      spawn,
-      wind: wind ?? makeWind(seed, { twd }),
-      recorded: [],
-    },
+    results,
+    windText: windText(readings, wind),
+    note: race && !laid ? t('sessRaceNoCourse') : '',
   };
-  const buoys = Object.values<HeldMark>(course.marks).flatMap(
-    ({ id, boat }) => (id !== 'boat' && boat) || [],
-  );
-  run.options.recorded = recordedBoats(split, tracks, run, new Set(buoys));
+  options.recorded = recordedBoats(split, tracks, run, buoysOf(course));
   return run;
 }
 
+/** The race time at which the data ends. */
+export function endOf([, to]: Span, t0Ms: number): number {
+  return (to - t0Ms) / 1000;
+}
+
+function placesAt({ proj, fine }: Tracks, ms: number): Places {
+  return { toXZ: proj.toXZ, boatAt: (boat) => poseAt(fine.get(boat), ms) };
+}
+
 /** Where no wind was recorded, the first leg is taken to be the beat that it mostly is. */
-function layRace(
-  { setup }: SessionData,
-  cls: BoatClass,
-  places: Places,
-  twd: number | undefined,
-): Course | null {
+function layRace({ setup }: SessionData, cls: BoatClass, places: Places, twd?: number): Course | null {
   const lay = (from: number) => courseFromSession(setup, { ...places, twd: from, cls });
   if (twd !== undefined) return lay(twd);
   const course = lay(0);
@@ -164,16 +151,15 @@ function spawnFor(
   return spawn;
 }
 
-function raceOf(
-  course: Course,
-  tracks: Tracks,
-  ids: string[],
-  [fromMs, toMs]: Span,
-  gunMs: number,
-  marks: CarriedMarks,
-): RecordedResult[] {
-  const placeMarksAt = (ms: number) => marks.place(ms);
-  const results = recordedResults(course, tracks, { ids, fromMs, toMs, gunMs, placeMarks: placeMarksAt });
-  marks.stayAfter(results);
-  return results;
+/** The recorded buoys that are marks; the committee boat's end of the line is drawn as the boat that it is. */
+function buoysOf({ marks }: Course): Set<string> {
+  return new Set(
+    Object.values<HeldMark>(marks).flatMap(({ id, boat }) => (boat && id !== 'boat' ? boat : [])),
+  );
+}
+
+function windText({ note, source }: WindReadings, wind: RecordedWind | null): string {
+  if (!wind || note !== 'sessWindRec') return t(note);
+  const told = t(note, { kn: Math.round(wind.tws0 / KN), dir: Math.round(wind.twd0) % 360 });
+  return source ? `${told} · ${source}` : told;
 }

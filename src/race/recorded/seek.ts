@@ -1,3 +1,4 @@
+import type { Span } from '#base/span';
 import { classOf } from '#race/sim/classes';
 import type { Race } from '#race/sim/race';
 import type { Spawn } from '#race/sim/types';
@@ -6,7 +7,7 @@ import { spawnBeside } from './course/spawn';
 import { KeyedError } from './failure';
 import { readDetail } from './fleet/detail';
 import { fleetPoses } from './fleet/poses';
-import type { SessionRun } from './run';
+import { endOf, type SessionRun } from './run';
 import type { SessionData } from './session';
 import { sailableMoment, sailSpan } from './span';
 import { seekWind } from './wind/field';
@@ -17,8 +18,8 @@ import { addReadings, type RecordedWindPoint, windAtMs } from './wind/series';
 export interface Jump {
   /** The moment itself, epoch ms. */
   ms: number;
-  /** Where its data ends. */
-  endMs: number;
+  /** What is read around it. */
+  span: Span;
   /** Beside the fleet there; null where there is no open water: the player stays. */
   spawn: Spawn | null;
   readings: RecordedWindPoint[];
@@ -40,18 +41,18 @@ export async function seekRun(session: SessionData, run: SessionRun, wanted: num
   const cls = classOf(options.cls);
   const known = windAtMs(readings.length || !wind ? readings : wind.series, ms);
   const spawn = spawnBeside(poses, {
-    twd: known?.twd ?? options.wind!.twd0,
+    twd: known?.twd ?? options.wind.twd0,
     length: cls.length,
     isWater: classWater(options.map, cls),
   });
-  return { ms, endMs: span[1], spawn, readings };
+  return { ms, span, spawn, readings };
 }
 
 /** Puts the race there at once: its clock goes on, and shows the recording at the jump's very moment. */
-export function land(run: SessionRun, { ms, endMs, spawn, readings }: Jump, race: Race): void {
+export function land(run: SessionRun, { ms, span, spawn, readings }: Jump, race: Race): void {
   run.t0Ms = ms - race.t * 1000;
   run.startMs = ms;
-  run.endT = (endMs - run.t0Ms) / 1000;
+  run.endT = endOf(span, run.t0Ms);
   run.marks.place(ms);
   if (run.wind) {
     addReadings(run.wind.series, readings);

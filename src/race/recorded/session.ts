@@ -4,8 +4,8 @@ import { type CourseRecord, type Gates, loadActivity, type RaceLine } from '#ses
 import { Api, ApiError, apiBase, setReplayClient } from '#session/api';
 import { loadSessionMeta } from '#session/meta';
 import { loadRoster } from '#session/roster';
-import { fleetCentre } from '#session/trackmath';
 import { Tracks } from '#session/tracks';
+import { fleetCentre } from '#session/tracks/samples';
 import type { Activity, Roster, SessionMeta, TrackWindow } from '#session/types';
 import { t } from '#texts/strings';
 import type { VenueEntry } from '#world/venue/files';

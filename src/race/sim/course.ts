@@ -107,7 +107,7 @@ function buildCourse(
     x: origin.x + up * u[0] + right * c[0],
     z: origin.z + up * u[1] + right * c[1],
   });
-  const legs = quick ? quickLegs() : fullLegs(laps);
+  const legs = legsOf(fmt, laps);
   return {
     twd,
     L,
@@ -126,10 +126,7 @@ function buildCourse(
       boat: mark('boat', 'Committee', 'committee', 0, lineM / 2),
     },
     legs,
-    len: legs.map(({ target }, k) => {
-      const from = k > 1 ? legs[k - 1]!.target : 'line';
-      return k === 0 ? 0 : Math.abs(alongOf[target]! - alongOf[from]!);
-    }),
+    len: lengthsOf(legs, alongOf),
     alongOf,
     gateHalf,
     detectR: atLeast(COURSE.detect, cls),
@@ -139,6 +136,18 @@ function buildCourse(
 
 const START: CourseLeg = { kind: 'start', dir: 'up', target: 'W' };
 const WINDWARD: CourseLeg = { kind: 'round', mark: 'W', side: 'port', dir: 'up', target: 'W' };
+
+export function legsOf(fmt: RaceFormat, laps: number): CourseLeg[] {
+  return fmt === 'quick' ? quickLegs() : fullLegs(laps);
+}
+
+/** Metres of each leg along the wind. */
+export function lengthsOf(legs: readonly CourseLeg[], alongOf: Readonly<Record<string, number>>): number[] {
+  return legs.map(({ target }, k) => {
+    const from = k > 1 ? legs[k - 1]!.target : 'line';
+    return k === 0 ? 0 : Math.abs(alongOf[target]! - alongOf[from]!);
+  });
+}
 
 function quickLegs(): CourseLeg[] {
   return [START, WINDWARD, { kind: 'gateFinish', dir: 'down', target: 'gate' }];

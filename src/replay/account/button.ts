@@ -1,7 +1,7 @@
 import { nameOf } from '#account/block';
 import type { SignedInUser } from '#account/signin';
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 
 /** The top bar's way to the account: a person's initial, or a stranger's "Sign in". */
 export function showAccountButton(user: SignedInUser | null): void {

@@ -2,8 +2,8 @@ import './button.css';
 
 import { AccountMenu, type AccountMenuOptions } from '#account/menu';
 import type { SignIn } from '#account/signin';
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import { LanguageRow } from '../chrome/languagerow';
 import { Panel } from '../chrome/panel';
 import { showAccountButton } from './button';

@@ -1,5 +1,5 @@
 import type { Span } from '#base/span';
-import { accColor, spdColor } from '#session/colors';
+import { accColor, spdColor } from '#session/tracks/colors';
 import { sliderX } from '../timeline/slidermap';
 import { tickStep } from '../timeline/zoom';
 import type { ActivityBins } from './bins';

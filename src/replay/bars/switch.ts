@@ -1,7 +1,7 @@
 import './bars.css';
 
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 

@@ -1,4 +1,4 @@
-import { isStation } from '#session/boattypes';
+import { isStation } from '#session/roster/boattypes';
 import type { ReplayPage } from '../page';
 
 declare module '../page' {

@@ -1,4 +1,4 @@
-import { isStation } from '#session/boattypes';
+import { isStation } from '#session/roster/boattypes';
 import type { TrackSample } from '#session/types';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';

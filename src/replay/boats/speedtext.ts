@@ -1,5 +1,5 @@
 import type { Units } from '#base/units';
-import { lastIndexAt } from '#session/poses';
+import { lastIndexAt } from '#session/tracks/poses';
 import type { Pose, TrackSample } from '#session/types';
 
 /** Two samples further apart than this are a hole: the boat is held there, not moving, ms. */

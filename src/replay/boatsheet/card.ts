@@ -1,10 +1,9 @@
 import './card/card.css';
 
-import { make, setText } from '#base/elements';
+import { make, setPictured, setText } from '#base/elements';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import { setMyBoat } from '../boats/myboat';
-import { setPictured } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 import { Accuracy } from './card/accuracy';
 import { Cells } from './card/cells';

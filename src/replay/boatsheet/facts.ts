@@ -1,5 +1,5 @@
 import { activityAt } from '#session/activity';
-import { isStation } from '#session/boattypes';
+import { isStation } from '#session/roster/boattypes';
 import type { Pose, RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import type { ReplayPage } from '../page';

@@ -1,7 +1,7 @@
 import './list.css';
 
 import { make, setText } from '#base/elements';
-import { isStation } from '#session/boattypes';
+import { isStation } from '#session/roster/boattypes';
 import { t } from '#texts/lang';
 import type { ReplayPage } from '../page';
 import { isFixed } from './facts';

@@ -1,8 +1,8 @@
 import './boatsheet.css';
 
+import { byId, setPictured } from '#base/elements';
 import { t } from '#texts/lang';
 import { setMyBoat } from '../boats/myboat';
-import { byId, setPictured } from '../chrome/elements';
 import { isNarrow } from '../chrome/narrow';
 import { Panel } from '../chrome/panel';
 import type { ReplayPage } from '../page';
@@ -74,10 +74,16 @@ export class BoatSheet {
   /** Something about the boats has changed. */
   refresh(): void {
     this.writeCount();
-    if (!this.panel.isOpen) return;
+    const { isOpen, element } = this.panel;
+    if (!isOpen) return;
+    const hadFocus = element.contains(document.activeElement);
     if (this.card.id) this.card.render();
     else this.list.render();
-    this.keepFocus();
+    // A pressed control may be gone with what it did: the keyboard goes on from the sheet.
+    const focused = document.activeElement;
+    if (hadFocus && (!element.contains(focused) || focused!.closest('[hidden]'))) {
+      element.focus({ preventScroll: true });
+    }
   }
 
   relang(): void {
@@ -127,12 +133,5 @@ export class BoatSheet {
     this.button.ariaLabel = h
       ? t('Boats: {n}, {h} hidden. Tap for the list', { n, h })
       : t('Boats: {n}. Tap for the list', { n });
-  }
-
-  /** A pressed control may be gone with what it did: the keyboard goes on from the sheet. */
-  private keepFocus(): void {
-    const { element } = this.panel;
-    const focused = document.activeElement;
-    if (element.contains(focused) && focused?.closest('[hidden]')) element.focus({ preventScroll: true });
   }
 }

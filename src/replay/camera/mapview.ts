@@ -1,6 +1,6 @@
+import { byId } from '#base/elements';
 import { Map2D } from '#views/map2d';
 import { seekTrack, setMyBoat } from '../boats/myboat';
-import { byId } from '../chrome/elements';
 import { Sheet } from '../chrome/sheets';
 import type { ReplayPage } from '../page';
 

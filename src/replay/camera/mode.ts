@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 

@@ -1,6 +1,6 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
 import { SEATS, type SeatId } from '#views/seats';
-import { byId } from '../chrome/elements';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 

@@ -1,4 +1,4 @@
-import { byId } from '../chrome/elements';
+import { byId } from '#base/elements';
 import { Sheet, type SheetCover } from '../chrome/sheets';
 import type { ReplayPage } from '../page';
 

@@ -1,7 +1,7 @@
+import { byId } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { readStored, writeStored } from '#base/storage';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import type { ReplayPage } from '../page';
 
 const SEEN_KEY = 've3d.tip3d';

@@ -1,9 +1,9 @@
+import { byId, setPictured } from '#base/elements';
 import { t } from '#texts/lang';
 import type { Component } from '../component';
 import { coachToolsUrl, debriefUrl, gameUrl, tvUrl } from '../links';
 import { contactLine } from '../opening/viewmode';
 import type { ReplayPage } from '../page';
-import { byId, setPictured } from './elements';
 
 /** Links out of the replay, and who shared it. */
 export function makeFoot(page: ReplayPage): Component {

@@ -1,8 +1,8 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
 import { showTip3d } from '../camera/tip3d';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
-import { byId } from './elements';
 
 const SHOWN_MS = 5000;
 const FADE_MS = 1000;

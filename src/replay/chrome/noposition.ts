@@ -1,7 +1,7 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
-import { byId } from './elements';
 import { timeText } from './times';
 
 const EVERY_MS = 250;

@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from './elements';
 
 type Text = string | (() => string);
 

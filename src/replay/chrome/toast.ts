@@ -1,4 +1,4 @@
-import { byId } from './elements';
+import { byId } from '#base/elements';
 
 /** The one button that a toast may carry. */
 export interface ToastAction {

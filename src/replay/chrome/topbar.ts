@@ -1,9 +1,8 @@
-import { setText } from '#base/elements';
+import { byId, setText } from '#base/elements';
 import { t } from '#texts/lang';
 import type { Component } from '../component';
 import { shareLine } from '../opening/viewmode';
 import type { ReplayPage } from '../page';
-import { byId } from './elements';
 
 type Text = () => string;
 

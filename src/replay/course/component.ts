@@ -1,7 +1,7 @@
+import { byId } from '#base/elements';
 import { ManoeuvreStore } from '#session/manoeuvres';
 import { Extras } from '#views/extras';
 import { Layers, type LayersFrame } from '#views/layers';
-import { byId } from '../chrome/elements';
 import { isPhone } from '../chrome/narrow';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';

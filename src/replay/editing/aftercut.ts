@@ -1,7 +1,7 @@
 import { finiteNumber } from '#base/numbers';
+import { sessionCutOf, sessionStartOf } from '#session/cuts';
 import { loadRoster } from '#session/roster';
 import { Tracks } from '#session/tracks';
-import { sessionCutOf, sessionStartOf } from '#session/trim';
 import type { Roster, SessionMeta, TrackWindow } from '#session/types';
 import type { ReplayPage } from '../page';
 

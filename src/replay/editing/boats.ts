@@ -6,7 +6,7 @@ import {
   TYPE_CHOICES,
   type TypePatch,
   typePatch,
-} from '#session/boattypes';
+} from '#session/roster/boattypes';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import { confirmBox } from '../chrome/popups';

@@ -11,7 +11,7 @@ import {
   startOf,
   startResetConfirm,
   startUnsupported,
-} from '#session/trim';
+} from '#session/cuts';
 import { t } from '#texts/lang';
 import { confirmBox } from '../chrome/popups';
 import { timeText } from '../chrome/times';

@@ -1,4 +1,4 @@
-import type { ManualWindBody } from '#session/windmanual';
+import type { ManualWindBody } from '#session/weather/manual';
 
 declare module '../page' {
   interface ReplayPage {

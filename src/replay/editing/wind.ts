@@ -1,4 +1,4 @@
-import { manualAt } from '#session/windmanual';
+import { manualAt } from '#session/weather/manual';
 import type { ReplayPage } from '../page';
 import { readManualWind, takeManualWind } from '../wind/manualwind';
 import { type Sent, send } from './send';

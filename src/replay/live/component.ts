@@ -1,5 +1,5 @@
 import { LiveFeed, type LiveHooks } from '#session/live';
-import { type FollowEvent, type FollowMode, followClock, followTarget, nextMode } from '#session/liverules';
+import { type FollowEvent, type FollowMode, followClock, followTarget, nextMode } from '#session/live/rules';
 import { t } from '#texts/lang';
 import { toast } from '../chrome/toast';
 import type { ReplayPage } from '../page';

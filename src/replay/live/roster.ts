@@ -1,5 +1,5 @@
-import { isStation } from '#session/boattypes';
 import { loadRoster } from '#session/roster';
+import { isStation } from '#session/roster/boattypes';
 import type { RosterEntry } from '#session/types';
 import type { ReplayPage } from '../page';
 

@@ -2,10 +2,9 @@ import './memberspage.css';
 
 import { publicTable, readPublicSessions } from '#account/sessions/publictable';
 import { SignIn } from '#account/signin';
-import { make } from '#base/elements';
+import { byId, make } from '#base/elements';
 import { AccountSheet } from '../account/sheet';
 import { readUrlState } from '../address';
-import { byId } from '../chrome/elements';
 import { onTexts } from '../language';
 import { viewMode } from './viewmode';
 

@@ -1,5 +1,5 @@
 import { SignIn } from '#account/signin';
-import { byId } from '../chrome/elements';
+import { byId } from '#base/elements';
 import { onTexts } from '../language';
 import { SessionsSheet } from '../sessions/sheet';
 

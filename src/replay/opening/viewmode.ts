@@ -1,3 +1,4 @@
+import { textOf } from '#account/answers';
 import { t } from '#texts/lang';
 import type { UrlState } from '../address';
 
@@ -43,7 +44,8 @@ export interface ShareContact {
 const EMAIL = /^[^\s<>"@]+@[^\s<>"@]+$/;
 
 export function contactLine(contact: ShareContact | null): { text: string; email: string | null } | null {
-  const { coach, club, email } = contact ?? {};
+  const { email } = contact ?? {};
+  const [coach, club] = [textOf(contact?.coach), textOf(contact?.club)];
   if (!coach && !club) return null;
   const text =
     coach && club

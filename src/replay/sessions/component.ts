@@ -1,9 +1,8 @@
 import './button.css';
 
 import { rememberSession } from '#account/sessions/recent';
-import { make, pictured } from '#base/elements';
+import { byId, make, pictured } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 import { editorHost } from './host';

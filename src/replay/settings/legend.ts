@@ -1,8 +1,8 @@
 import './legend.css';
 
 import { escapeHtml } from '#base/html';
-import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/colors';
 import { PALETTE } from '#session/roster';
+import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/tracks/colors';
 import { t } from '#texts/lang';
 import { FLAG_COLOURS } from '#views/extras/flags';
 import type { ReplayPage } from '../page';

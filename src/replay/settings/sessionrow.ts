@@ -1,5 +1,5 @@
 import { make, setText } from '#base/elements';
-import { type CutLine, cutLine, endHereLabel, startHereLabel, startLine } from '#session/trim';
+import { type CutLine, cutLine, endHereLabel, startHereLabel, startLine } from '#session/cuts';
 import { t } from '#texts/lang';
 import type { Cuts } from '../editing/types';
 import type { ReplayPage } from '../page';

@@ -1,9 +1,8 @@
 import './gear.css';
 import './settings.css';
 
-import { make } from '#base/elements';
+import { byId, make } from '#base/elements';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import { LanguageRow } from '../chrome/languagerow';
 import { Panel } from '../chrome/panel';
 import type { Prefs } from '../opening/prefs';

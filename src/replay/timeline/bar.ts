@@ -1,7 +1,7 @@
+import { byId } from '#base/elements';
 import type { Span } from '#base/span';
-import type { FollowMode } from '#session/liverules';
+import type { FollowMode } from '#session/live/rules';
 import { t } from '#texts/lang';
-import { byId } from '../chrome/elements';
 import { timeText } from '../chrome/times';
 import type { ZoomChoice, ZoomId } from './zoom';
 

@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import { validSpan } from '#base/span';
-import { byId } from '../chrome/elements';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 

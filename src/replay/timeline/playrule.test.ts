@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Span } from '#base/span';
-import type { FollowMode } from '#session/liverules';
+import type { FollowMode } from '#session/live/rules';
 import type { PlaybackClock } from '#session/types';
 import { advance, type PlayEvent, playRule } from './playrule';
 

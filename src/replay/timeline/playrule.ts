@@ -1,5 +1,5 @@
 import { loopSpan, type Span } from '#base/span';
-import type { FollowMode } from '#session/liverules';
+import type { FollowMode } from '#session/live/rules';
 import type { PlaybackClock } from '#session/types';
 
 export interface PlayState {

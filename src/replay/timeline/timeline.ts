@@ -1,6 +1,6 @@
 import { clamp } from '#base/numbers';
 import type { Span } from '#base/span';
-import type { FollowMode } from '#session/liverules';
+import type { FollowMode } from '#session/live/rules';
 import type { PlaybackClock } from '#session/types';
 import { TimelineBar } from './bar';
 import { bindKeys } from './keys';

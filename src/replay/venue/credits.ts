@@ -1,6 +1,6 @@
+import { byId } from '#base/elements';
 import { t } from '#texts/lang';
 import type { VenueSummary } from '#world/venue/venue';
-import { byId } from '../chrome/elements';
 
 /** Who made what stands ashore, or why nothing does. */
 export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean): void {

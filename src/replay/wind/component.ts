@@ -1,4 +1,4 @@
-import { byId } from '../chrome/elements';
+import { byId } from '#base/elements';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 import { WindBox } from './windbox';

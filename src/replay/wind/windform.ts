@@ -1,6 +1,6 @@
 import type { Units } from '#base/units';
 import type { WindReading } from '#session/types';
-import { type ManualValues, type ManualWindForm, mpsToText } from '#session/windmanual';
+import { type ManualValues, type ManualWindForm, mpsToText } from '#session/weather/manual';
 import { t } from '#texts/lang';
 
 /** What the form's buttons do; the first is the Enter key's, too. */

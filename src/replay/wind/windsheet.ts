@@ -3,7 +3,7 @@ import type { Units } from '#base/units';
 import type { Api } from '#session/api';
 import type { PlaybackClock } from '#session/types';
 import type { Weather } from '#session/weather';
-import { buildBody, type ManualWindForm, manualAt, needsScopeChoice } from '#session/windmanual';
+import { buildBody, type ManualWindForm, manualAt, needsScopeChoice } from '#session/weather/manual';
 import { t } from '#texts/lang';
 import { choiceBox } from '../chrome/popups';
 import { timeText } from '../chrome/times';

@@ -75,7 +75,8 @@ export const menuTexts = {
   ghostFriend: 'Friend',
   ghostNone: 'Finish a race to make a ghost',
   friendGhostLoaded: "A friend's ghost is waiting on this course",
-  friendGhostBroken: 'This challenge does not work. Ask your friend for a new link — you can sail without it.',
+  friendGhostBroken:
+    'This challenge does not work. Ask your friend for a new link — you can sail without it.',
   more: 'More',
   noCourse: 'No open water big enough for a course here',
   loading: 'Getting the water ready…',

@@ -1,12 +1,6 @@
-import {
-  type BufferGeometry,
-  InstancedMesh,
-  LatheGeometry,
-  Matrix4,
-  MeshLambertMaterial,
-  Vector2,
-} from 'three';
-import { withSkyFill } from '#world/optimist/skyfill';
+import { type BufferGeometry, LatheGeometry, Matrix4, MeshLambertMaterial, Vector2 } from 'three';
+import { withSkyFill } from '#world/materials/skyfill';
+import { Placed } from './placed';
 
 export const BUOY_COLOUR = '#ff7a1a';
 /** Lets the buoy be found in the dusk. */
@@ -27,35 +21,18 @@ const SIDES = 20;
 const scratchMatrix = new Matrix4();
 
 /** The course's marks, where no boat's model stands for one. */
-export class Buoys extends InstancedMesh<BufferGeometry, MeshLambertMaterial> {
-  constructor(private readonly most: number) {
+export class Buoys extends Placed<MeshLambertMaterial> {
+  constructor(most: number) {
     const material = new MeshLambertMaterial({
       color: BUOY_COLOUR,
       emissive: BUOY_COLOUR,
       emissiveIntensity: GLOW,
     });
-    super(shape(), withSkyFill(material), most);
-    this.name = 'course-marks';
-    this.frustumCulled = false;
-    this.begin();
-  }
-
-  begin(): void {
-    this.count = 0;
-    this.visible = false;
+    super('course-marks', shape(), withSkyFill(material), most);
   }
 
   place(x: number, y: number, z: number, size: number): void {
-    if (this.count === this.most) return;
-    this.setMatrixAt(this.count++, scratchMatrix.makeScale(size, size, size).setPosition(x, y, z));
-    this.instanceMatrix.needsUpdate = true;
-    this.visible = true;
-  }
-
-  override dispose(): void {
-    this.geometry.dispose();
-    this.material.dispose();
-    super.dispose();
+    this.put(scratchMatrix.makeScale(size, size, size).setPosition(x, y, z));
   }
 }
 

@@ -1,5 +1,5 @@
+import { lastAtOrBefore } from '#base/search';
 import type { Manoeuvre } from '#session/manoeuvres';
-import { lastAtOrBefore } from '#session/search';
 
 /** More would hide one another. */
 export const MAX_MARKERS = 40;

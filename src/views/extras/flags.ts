@@ -4,7 +4,6 @@ import {
   CylinderGeometry,
   DoubleSide,
   Float32BufferAttribute,
-  InstancedMesh,
   Matrix4,
   MeshBasicMaterial,
   Vector3,
@@ -12,6 +11,7 @@ import {
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { ManoeuvreKind } from '#session/manoeuvres';
 import { MAX_MARKERS } from './flagged';
+import { Placed } from './placed';
 
 export const FLAG_COLOURS: Record<ManoeuvreKind, string> = {
   tack: '#ffce4d',
@@ -32,36 +32,19 @@ const scratchSize = new Vector3();
 const scratchColor = new Color();
 
 /** Little flags on the water. */
-export class Flags extends InstancedMesh<BufferGeometry, MeshBasicMaterial> {
+export class Flags extends Placed<MeshBasicMaterial> {
   constructor() {
-    super(shape(), new MeshBasicMaterial({ vertexColors: true, side: DoubleSide }), MAX_MARKERS);
-    this.name = 'manoeuvre-flags';
-    this.frustumCulled = false;
+    const material = new MeshBasicMaterial({ vertexColors: true, side: DoubleSide });
+    super('manoeuvre-flags', shape(), material, MAX_MARKERS);
     // Its own colour for each flag, from the first one on.
     this.setColorAt(0, scratchColor);
-    this.begin();
-  }
-
-  begin(): void {
-    this.count = 0;
-    this.visible = false;
   }
 
   /** `turn` in radians shows the pennant's face to whoever looks from there. */
   place(kind: ManoeuvreKind, x: number, y: number, z: number, size: number, turn: number): void {
-    const i = this.count++;
-    scratchMatrix.makeRotationY(turn).scale(scratchSize.setScalar(size)).setPosition(x, y, z);
-    this.setMatrixAt(i, scratchMatrix);
-    this.setColorAt(i, scratchColor.set(FLAG_COLOURS[kind]));
-    this.instanceMatrix.needsUpdate = true;
+    this.setColorAt(this.count, scratchColor.set(FLAG_COLOURS[kind]));
     this.instanceColor!.needsUpdate = true;
-    this.visible = true;
-  }
-
-  override dispose(): void {
-    this.geometry.dispose();
-    this.material.dispose();
-    super.dispose();
+    this.put(scratchMatrix.makeRotationY(turn).scale(scratchSize.setScalar(size)).setPosition(x, y, z));
   }
 }
 

@@ -1,6 +1,6 @@
 import { type Camera, Vector3 } from 'three';
 import type { Fleet } from '#world/fleet/boats';
-import { overlap } from '#world/fleet/labellayout';
+import { overlap } from '#world/fleet/labels/layout';
 import type { ScreenBox } from '#world/fleet/types';
 import './labels.css';
 

@@ -1,7 +1,7 @@
 import { Color, Vector3 } from 'three';
 import type { View } from '#world/scene/scene';
-import { type Look, Strokes } from '../layers/strokes';
-import { waterUniforms } from '../layers/wateruniforms';
+import { type Look, Strokes } from '../onwater/strokes';
+import { waterUniforms } from '../onwater/uniforms';
 import type { ScenePoint } from '../types';
 
 export const LINE_COLOURS = { start: '#ffffff', finish: '#43e8d8' } as const;

@@ -1,5 +1,5 @@
 import { lossLabel, type Manoeuvre } from '#session/manoeuvres';
-import { overlap } from '#world/fleet/labellayout';
+import { overlap } from '#world/fleet/labels/layout';
 import type { ScreenBox } from '#world/fleet/types';
 import type { ScenePoint, ToPx } from '../types';
 import { BUOY_COLOUR } from './buoys';

@@ -1,6 +1,6 @@
 import { Color } from 'three';
+import type { Look, Strokes } from '../onwater/strokes';
 import type { ScenePoint } from '../types';
-import type { Look, Strokes } from './strokes';
 
 /** A line of somebody else's, in the layers' style. */
 export interface ExtraLine {

@@ -3,7 +3,7 @@ import { angDiff, wrap360 } from '#base/geo';
 import { glsl } from '#world/scene/glsl';
 import { onlyOnWater } from '#world/scene/onwater';
 import type { View } from '#world/scene/scene';
-import { LAYER_ORDER } from './draworder';
+import { LAYER_ORDER } from '../onwater/draworder';
 import fragment from './grid.frag.glsl?raw';
 import vertex from './grid.vert.glsl?raw';
 import { bearingVec, gridSpacing, type PlainPoint } from './layermath';

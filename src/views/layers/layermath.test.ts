@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import {
   bearingVec,
-  countdownText,
   gapAlongWind,
   gridSpacing,
   laylineBearings,
@@ -51,14 +50,6 @@ test('the gap to the leader depends on the leg', () => {
   expect(gapAlongWind(0, boats, 'nobody')).toBeNull();
   expect(gapAlongWind(0, boats.slice(0, 1), 'me')).toBeNull();
 });
-
-test.each([
-  [3_600_001, 'start'],
-  [3_600_000, 'start 60:00'],
-  [151_000, 'start 2:31'],
-  [200, 'start 0:01'],
-  [0, 'start'],
-])('%d ms before the gun the line says "%s"', (left, text) => expect(countdownText(left, 0)).toBe(text));
 
 test('zones fit the class, and point vectors the compass', () => {
   expect(zoneRadius('optimist')).toBeCloseTo(6.9);

@@ -1,5 +1,4 @@
 import { wrap360 } from '#base/geo';
-import { t } from '#texts/lang';
 import type { ScenePoint } from '../types';
 
 /** Angles to the true wind that boats sail, degrees. */
@@ -25,7 +24,6 @@ const GRID_STICKS = 0.12;
 /** A boat that sails across the wind, about this cosine from it, keeps the leg it had. */
 const REACHING = 0.25;
 
-const LONGEST_COUNTDOWN_MS = 3_600_000;
 const RADIANS = Math.PI / 180;
 
 export type LegKind = 'up' | 'down';
@@ -134,15 +132,6 @@ export function gapAlongWind(
     gap: first.score - mine.score,
     lead: mine === first ? mine.score - second.score : 0,
   };
-}
-
-/** What the start line's label says: the time to the gun within the last hour before it. */
-export function countdownText(gunMs: number | null | undefined, now: number): string {
-  const left = (gunMs ?? Number.NaN) - now;
-  if (!(left > 0 && left <= LONGEST_COUNTDOWN_MS)) return t('start');
-  const seconds = Math.ceil(left / 1000);
-  const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-  return t('start {time}', { time });
 }
 
 function spacingAt(distance: number): number {

@@ -1,6 +1,6 @@
 import { Color } from 'three';
+import type { Look, Strokes } from '../onwater/strokes';
 import { bearingVec, type LegKind, laylineBearings, type PlainPoint } from './layermath';
-import type { Look, Strokes } from './strokes';
 
 const LENGTH = 800;
 const COMMON = { alpha: 0.85, width: 2.4, fadesTo: 0.3 };

@@ -1,6 +1,6 @@
 import { Color } from 'three';
+import type { Look, Strokes } from '../onwater/strokes';
 import type { CourseExtras, ScenePoint } from '../types';
-import type { Look, Strokes } from './strokes';
 
 const LOOK: Look = { color: new Color('#ffffff'), alpha: 0.75, width: 2, fadesTo: 0.3, dash: 8 };
 /** How far it goes on beyond either end, and how long the line itself must be; metres. */

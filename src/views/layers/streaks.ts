@@ -12,13 +12,13 @@ import { smooth } from '#base/numbers';
 import { mulberry32 } from '#base/rng';
 import { glsl } from '#world/scene/glsl';
 import { onlyOnWater } from '#world/scene/onwater';
-import { LAYER_ORDER } from './draworder';
+import { LAYER_ORDER } from '../onwater/draworder';
+import pixelWide from '../onwater/pixelwide.glsl?raw';
+import { strip } from '../onwater/strip';
+import type { WaterUniforms } from '../onwater/uniforms';
 import { bearingVec } from './layermath';
-import pixelWide from './pixelwide.glsl?raw';
 import fragment from './streak.frag.glsl?raw';
 import vertex from './streak.vert.glsl?raw';
-import { strip } from './strip';
-import type { WaterUniforms } from './wateruniforms';
 
 /** The same field at every visit. */
 const SEED = 12_345;

@@ -1,7 +1,7 @@
 import { Color } from 'three';
 import { smooth } from '#base/numbers';
+import type { Look, Strokes } from '../onwater/strokes';
 import type { PlainPoint } from './layermath';
-import type { Look, Strokes } from './strokes';
 
 const LOOK: Look = { color: new Color('#ffd23f'), alpha: 0.9, width: 2.2 };
 /** A zone is never drawn smaller than this. It pales while it grows beyond its true size. */

@@ -1,5 +1,5 @@
 import type { FleetBoat } from '#world/fleet/boats';
-import { overlap } from '#world/fleet/labellayout';
+import { overlap } from '#world/fleet/labels/layout';
 import type { ScreenBox } from '#world/fleet/types';
 import { fitText } from './fittext';
 import { isMark, markerColour } from './markers';

@@ -1,5 +1,5 @@
 import { clamp } from '#base/numbers';
-import { spdColor, TACK_COLOURS, tackSide } from '#session/colors';
+import { spdColor, TACK_COLOURS, tackSide } from '#session/tracks/colors';
 
 /** What a tail's colour says; with "man" the course's flags say it, with "off" there are no tails. */
 export type Meaning = 'boat' | 'speed' | 'tack' | 'acc' | 'man' | 'off';

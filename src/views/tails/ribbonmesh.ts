@@ -10,7 +10,7 @@ import {
   ShaderMaterial,
   Vector3,
 } from 'three';
-import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/colors';
+import { ACC_BANDS, SPD_STOPS, TACK_COLOURS } from '#session/tracks/colors';
 import { glsl } from '#world/scene/glsl';
 import { onlyOnWater } from '#world/scene/onwater';
 import type { View } from '#world/scene/scene';

@@ -7,7 +7,7 @@ import { buildBoat, releaseBoat } from './build';
 import { calibrateFleet, fireSplashes, fleetSplashes, type SplashMap } from './crewjolts';
 import { poseCrew, seatCrew } from './crewpose';
 import { Detail, type LodInfo } from './detail';
-import { FleetGroup } from './fleetgroup';
+import { FleetGroup } from './detail/fleetgroup';
 import { hideLabel, Labels, nameLabel, suffixLabel } from './labels';
 import { loadTemplates, type Templates, templateFor } from './models';
 import { type Frame, isNewWind, poseBoat, startGlide } from './posing';
@@ -23,7 +23,7 @@ import {
   type TrackSource,
 } from './types';
 
-export { screenBoxes } from './screenboxes';
+export { screenBoxes } from './labels/screenboxes';
 export type { FleetBoat, FleetWind, TrackSource } from './types';
 
 /** Every boat of a session or race, posed each frame from a track source. Await `load`, then call `update` once a

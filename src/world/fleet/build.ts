@@ -12,11 +12,11 @@ import {
 } from 'three';
 import type { RosterEntry } from '#session/types';
 import { makeMark, releaseMark } from '../mark/buoy3d';
-import { withSkyFill } from '../optimist/skyfill';
-import { glowByDay } from './clothglow';
+import { glowByDay } from '../materials/clothglow';
+import { withSkyFill } from '../materials/skyfill';
+import { ShownGroup } from './detail/shown';
 import { makeLabel } from './labels';
 import { releasePrint } from './print';
-import { ShownGroup } from './shown';
 import { type FleetBoat, LOW } from './types';
 import { makeVane } from './vane';
 

@@ -1,7 +1,7 @@
 import { type CalibrationInfo, calibrateBoat } from '#session/jolts';
 import type { JoltMap } from '#session/types';
 import type { Splash } from './splash';
-import { boatSplashes, eventsBetween, type SplashEvent } from './splashmath';
+import { boatSplashes, eventsBetween, type SplashEvent } from './splash/events';
 import type { FleetBoat, TrackSource } from './types';
 
 export type SplashMap = Map<string, SplashEvent[]>;

@@ -2,9 +2,9 @@ import { Frustum, Matrix4, type PerspectiveCamera, Sphere, Vector3 } from 'three
 import { makeOptimist, makeOptimistMid, SAIL_UNIFORMS } from '../optimist/optimist';
 import type { MidOptimistHandle, OptimistHandle } from '../optimist/types';
 import type { View } from '../scene/scene';
-import type { DrawPool } from './drawpool';
-import { Governor, TIERS } from './governor';
-import { assignLevels, rankBoats } from './levels';
+import type { DrawPool } from './detail/drawpool';
+import { Governor, TIERS } from './detail/governor';
+import { assignLevels, rankBoats } from './detail/levels';
 import type { Templates } from './models';
 import { printSail } from './print';
 import { type FleetBoat, HIGH, type Level, LOW, MID } from './types';

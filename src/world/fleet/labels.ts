@@ -1,7 +1,7 @@
 import { type Camera, Vector3 } from 'three';
 import type { RosterEntry } from '#session/types';
-import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labellayout';
-import { screenBoxes } from './screenboxes';
+import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labels/layout';
+import { screenBoxes } from './labels/screenboxes';
 import type { FleetBoat, LabelSpot, ScreenBox } from './types';
 
 const BOXES_EVERY_MS = 500;

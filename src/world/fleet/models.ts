@@ -1,6 +1,6 @@
 import { Group, Mesh, type Object3D } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
-import { MODELS } from '#session/boattypes';
+import { MODELS } from '#session/roster/boattypes';
 import type { ModelKey } from '#session/types';
 import { makeHullLid } from '../scene/hulllid';
 

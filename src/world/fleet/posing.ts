@@ -1,8 +1,8 @@
 import { angDiff, wrap360 } from '#base/geo';
 import { clamp } from '#base/numbers';
 import { joltHeel, jumpAt, resolveBoom } from '#session/jolts';
-import { revisionOffset } from '#session/liverules';
-import { blendStep, blendWeight, type DrawnPlace } from '#session/poses';
+import { revisionOffset } from '#session/live/rules';
+import { blendStep, blendWeight, type DrawnPlace } from '#session/tracks/poses';
 import type { JoltMap, Pose } from '#session/types';
 import type { FleetBoat, FleetWind, TrackSource } from './types';
 

@@ -1,5 +1,5 @@
 import type { MeshStandardMaterial } from 'three';
-import { sailPrint } from '#session/boatnames';
+import { sailPrint } from '#session/roster/boatnames';
 import { makeSailMaterial } from '../optimist/optimist';
 import type { FleetBoat } from './types';
 

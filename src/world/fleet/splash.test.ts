@@ -2,7 +2,7 @@ import { Object3D } from 'three';
 import { expect, test } from 'vitest';
 import type { JumpRecord, Pose } from '#session/types';
 import { Splash } from './splash';
-import { boatSplashes, eventsBetween, type SplashEvent, windowSplash } from './splashmath';
+import { boatSplashes, eventsBetween, type SplashEvent, windowSplash } from './splash/events';
 
 /** A boat held at `heel` degrees for a second, then rolling through upright at `rate` degrees a second. */
 function rollBack(heel: number, rate: number, start = 100_000): JumpRecord {

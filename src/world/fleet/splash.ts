@@ -9,7 +9,7 @@ import {
   PointsMaterial,
 } from 'three';
 import type { Pose } from '#session/types';
-import type { SplashEvent } from './splashmath';
+import type { SplashEvent } from './splash/events';
 
 export const DROPS_SMALL = 25;
 export const DROPS_BIG = 60;

@@ -2,7 +2,7 @@ import { angDiff, wrap360 } from '#base/geo';
 import { clamp, smooth } from '#base/numbers';
 import { boomSideAt, boomWant } from '#session/jolts';
 import type { Pose } from '#session/types';
-import { LEAD_GYBE_S, LEAD_TACK_S } from '../optimist/crossing';
+import { LEAD_GYBE_S, LEAD_TACK_S } from '../optimist/sailor/crossing';
 import type { FleetBoat, FleetWind } from './types';
 
 const DEG = Math.PI / 180;

@@ -1,5 +1,5 @@
 import type { Group, Mesh, MeshStandardMaterial, Object3D, Vector3 } from 'three';
-import type { BlendState } from '#session/poses';
+import type { BlendState } from '#session/tracks/poses';
 import type { JumpRecord, Pose, RosterEntry } from '#session/types';
 import type { MidOptimistHandle, OptimistHandle } from '../optimist/types';
 

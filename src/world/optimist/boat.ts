@@ -1,17 +1,17 @@
 import { Bone, Group, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { makeHullLid } from '../scene/hulllid';
-import { vestMat } from './cache';
-import { buildSailGeometry, fitSprit, shapeSail } from './cloth';
-import { addFittings, type Fittings } from './fittings';
 import { hullFor } from './hull';
-import { hullMaterial, materials } from './materials';
-import { ORANGE, YELLOW } from './palette';
-import { fitRod, rodGeometry } from './rod';
-import { makeSailMaterial } from './sailmaterial';
+import { addFittings, type Fittings } from './hull/fittings';
+import { vestMat } from './parts/cache';
+import { hullMaterial, materials } from './parts/materials';
+import { ORANGE, YELLOW } from './parts/palette';
+import { fitRod, rodGeometry } from './parts/rod';
+import { weld } from './parts/weld';
+import { buildSailGeometry, fitSprit, shapeSail } from './sail/cloth';
+import { makeSailMaterial } from './sail/material';
+import { SAIL } from './sail/plan';
 import { buildHelm } from './sailor';
-import { SAIL } from './sailplan';
 import type { OptimistHandle, OptimistOptions, SailorFigure } from './types';
-import { weld } from './weld';
 
 /** Parts of the class's model that the boat built here brings itself. */
 const REPLACED = /^(hull|deck|lid|boom|sprit|sail_b.*)$/;

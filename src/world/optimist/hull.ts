@@ -1,8 +1,8 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { toCreasedNormals } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '#base/numbers';
-import { nq } from './cache';
-import { HL, profile, type Section, SOLE_Y, soleHalf, station } from './lines';
+import { HL, profile, type Section, SOLE_Y, soleHalf, station } from './hull/lines';
+import { nq } from './parts/cache';
 
 export type HullPart = 'shell' | 'inside' | 'rim' | 'strake' | 'boot' | 'sole';
 export type HullGeometries = Record<HullPart, BufferGeometry>;

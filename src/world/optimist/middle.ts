@@ -1,14 +1,14 @@
 import { type BufferGeometry, Group, Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { makeHullLid } from '../scene/hulllid';
-import { bake } from './bake';
 import { assembleOptimist, FIRST_FILL } from './boat';
-import { stdMat, vestMat } from './cache';
-import { buildSailGeometry, fitSprit, shapeSail } from './cloth';
 import { hullFor } from './hull';
-import { plainHullMaterial, vertexColours } from './materials';
-import { ORANGE, YELLOW } from './palette';
+import { bake } from './parts/bake';
+import { stdMat, vestMat } from './parts/cache';
+import { plainHullMaterial, vertexColours } from './parts/materials';
+import { ORANGE, YELLOW } from './parts/palette';
 import { poseOptimist } from './pose';
-import { makeSailMaterial } from './sailmaterial';
+import { buildSailGeometry, fitSprit, shapeSail } from './sail/cloth';
+import { makeSailMaterial } from './sail/material';
 import type { MidOptimistHandle, MidOptimistOptions, OptimistHandle } from './types';
 
 const Q = 0.45;

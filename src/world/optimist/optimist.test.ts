@@ -1,9 +1,9 @@
 import { Box3, Group, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { assembleOptimist } from './boat';
-import { boomEnds, distSeg } from './clearance';
-import { newDynamics, stepDynamics } from './dynamics';
 import { makeOptimist, makeOptimistMid, poseOptimist, poseOptimistMid } from './optimist';
+import { boomEnds, distSeg } from './sailor/clearance';
+import { newDynamics, stepDynamics } from './sailor/dynamics';
 import type { OptimistHandle, OptimistOptions } from './types';
 
 const sailMat = new MeshStandardMaterial();

@@ -1,14 +1,14 @@
 import { Bone, type BufferGeometry, Group, Mesh } from 'three';
-import { bake } from './bake';
-import { vestMat } from './cache';
-import { SEAT_X, SEAT_Y } from './clearance';
-import { SOLE_Y } from './lines';
-import { YELLOW } from './palette';
+import { SOLE_Y } from './hull/lines';
+import { bake } from './parts/bake';
+import { vestMat } from './parts/cache';
+import { YELLOW } from './parts/palette';
+import { weld } from './parts/weld';
 import { type PoseOptions, poseSailor } from './pose';
-import { reachOut } from './reach';
 import { buildHelm } from './sailor';
+import { SEAT_X, SEAT_Y } from './sailor/clearance';
+import { reachOut } from './sailor/reach';
 import type { ColorLike, SailorFigure, SailorsBoat } from './types';
-import { weld } from './weld';
 
 export interface PersonOptions {
   vest: ColorLike;

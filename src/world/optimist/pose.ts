@@ -1,10 +1,10 @@
 import { clamp, smooth } from '#base/numbers';
-import { bendBody } from './body';
-import { FIG_Z, guardPose, SEAT_X, SEAT_Y } from './clearance';
-import { fitSprit, shapeSail } from './cloth';
-import { askedSide, type CrossKey, crossKeys, newCross, stepCross } from './crossing';
-import { type BodyMotion, newDynamics, posture, stepDynamics } from './dynamics';
-import { reachOut } from './reach';
+import { fitSprit, shapeSail } from './sail/cloth';
+import { bendBody } from './sailor/body';
+import { FIG_Z, guardPose, SEAT_X, SEAT_Y } from './sailor/clearance';
+import { askedSide, type CrossKey, crossKeys, newCross, stepCross } from './sailor/crossing';
+import { type BodyMotion, newDynamics, posture, stepDynamics } from './sailor/dynamics';
+import { reachOut } from './sailor/reach';
 import type {
   CrossWindow,
   MidOptimistHandle,

@@ -14,10 +14,10 @@ import {
   TorusGeometry,
   Vector2,
 } from 'three';
-import { geo, mat, nq, stdMat, vestMat } from './cache';
-import { faceGeometry } from './face';
-import { LIMB, limb, limbPad } from './limbs';
-import { INK, SKIN as SKIN_COLOR, YELLOW } from './palette';
+import { geo, mat, nq, stdMat, vestMat } from './parts/cache';
+import { INK, SKIN as SKIN_COLOR, YELLOW } from './parts/palette';
+import { faceGeometry } from './sailor/face';
+import { LIMB, limb, limbPad } from './sailor/limbs';
 import type { ColorLike, SailorFigure, SailorParts } from './types';
 
 type Vec3 = readonly [x: number, y: number, z: number];

@@ -1,6 +1,6 @@
-import sunglow from './sunglow.glsl?raw';
-import swell from './swell.glsl?raw';
-import windlanes from './windlanes.glsl?raw';
+import sunglow from './glsl/sunglow.glsl?raw';
+import swell from './glsl/swell.glsl?raw';
+import windlanes from './glsl/windlanes.glsl?raw';
 
 /** Shader pieces that several materials share, by the name they are included under. */
 const PIECES: Record<string, string> = { sunglow, swell, windlanes };

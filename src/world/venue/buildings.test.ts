@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { makeProjector } from '#base/geo';
 import { buildBuildings } from './buildings';
-import type { BuildingRecord, VenuePack } from './format';
+import type { BuildingRecord, VenuePack } from './files/format';
 
 const CENTER: [number, number] = [55, 24];
 const proj = makeProjector(...CENTER);

@@ -1,15 +1,15 @@
 import { Color, Mesh, MeshLambertMaterial, type Object3D } from 'three';
 import type { Projector } from '#base/geo';
 import type { Point, Ring } from '#base/outlines';
-import { around, type Box, someCell } from './cells';
-import { decodePack, type Footprint } from './decode';
+import { type Corner, Facets } from './buildings/facets';
+import { addFlatTop, addPitchedRoof, forEachEdge, roofBox } from './buildings/roofs';
 import { type Draws, makeDraws } from './draws';
-import { type Corner, Facets } from './facets';
+import { decodePack, type Footprint } from './files/decode';
+import type { VenuePack } from './files/format';
 import { fillShade } from './fill';
-import type { VenuePack } from './format';
-import { hull } from './outline';
-import { centroid, ringBox } from './rings';
-import { addFlatTop, addPitchedRoof, forEachEdge, roofBox } from './roofs';
+import { around, type Box, someCell } from './shapes/cells';
+import { hull } from './shapes/outline';
+import { centroid, ringBox } from './shapes/rings';
 import { runNow, type Steps } from './slices';
 
 export interface BuildingStats {

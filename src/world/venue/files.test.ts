@@ -1,9 +1,9 @@
 import { Color } from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
-import { decodeHeight, decodeLand, decodePack, heroGeometry, splitPack } from './decode';
 import { decodeObstacles, findVenue, loadLandmarks, loadPack } from './files';
-import type { LandmarkEntry, LandmarksFile, VenueEntry, VenuePack } from './format';
+import { decodeHeight, decodeLand, decodePack, heroGeometry, splitPack } from './files/decode';
+import type { LandmarkEntry, LandmarksFile, VenueEntry, VenuePack } from './files/format';
 
 const CENTER: [number, number] = [55, 24];
 const METRE = 180 / Math.PI / 6371008.8;

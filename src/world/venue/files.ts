@@ -1,12 +1,12 @@
 import type { Point } from '#base/outlines';
-import type { LandmarksFile, VenueBase, VenueEntry, VenuePack } from './format';
-import { isEntry, soundLandmarks, soundPack } from './sound';
+import type { LandmarksFile, VenueBase, VenueEntry, VenuePack } from './files/format';
+import { isEntry, soundLandmarks, soundPack } from './files/sound';
 
 export { decodeObstacles } from '#base/obstacles';
 export type { Point, Ring, StepRing } from '#base/outlines';
-export * from './decode';
-export * from './format';
-export { insidePoly, type OutlinePoly } from './rings';
+export * from './files/decode';
+export * from './files/format';
+export { insidePoly, type OutlinePoly } from './shapes/rings';
 
 /** How far outside its box a venue still answers for a place, metres. */
 const NEAR_MARGIN = 3000;

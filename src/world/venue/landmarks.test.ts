@@ -1,7 +1,7 @@
 import { BatchedMesh, OrthographicCamera, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
 import { expect, it, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
-import type { LandmarkEntry, LandmarksFile, VenuePack } from './format';
+import type { LandmarkEntry, LandmarksFile, VenuePack } from './files/format';
 import { buildWithLandmarks, type LandmarkSet } from './landmarks';
 
 const CENTER: [number, number] = [55, 24];

@@ -19,10 +19,10 @@ import {
   type PlainBuildings,
   type WaterTest,
 } from './buildings';
-import { around, someCell } from './cells';
-import { type HeroMesh, heroGeometry, splitPack } from './decode';
+import { type HeroMesh, heroGeometry, splitPack } from './files/decode';
+import type { LandmarkEntry, LandmarksFile, VenuePack } from './files/format';
 import { fillShade } from './fill';
-import type { LandmarkEntry, LandmarksFile, VenuePack } from './format';
+import { around, someCell } from './shapes/cells';
 import { runNow, type Steps } from './slices';
 
 /** A label's place over a landmark, scene metres. */

@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { fillShade } from './fill';
-import { LAND_COLOUR } from './ground';
+import { LAND_COLOUR } from './terrain/ground';
 
 /** A simple model of a well-known sight, for where the venue's files have none. */
 export interface Placeholder {

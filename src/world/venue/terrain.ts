@@ -1,14 +1,14 @@
 import { BufferAttribute, BufferGeometry, Color, type Mesh } from 'three';
 import { clamp } from '#base/numbers';
 import type { Point, Ring } from '#base/outlines';
-import type { Box } from './cells';
-import type { PackLand } from './decode';
-import { type Ground, LAND_Y, newSample } from './ground';
-import { landMesh } from './land';
-import { triangulate } from './outline';
-import { cut } from './polygons';
-import { isBoxEdge } from './shore';
+import type { PackLand } from './files/decode';
+import type { Box } from './shapes/cells';
+import { triangulate } from './shapes/outline';
+import { cut } from './shapes/polygons';
 import type { Steps } from './slices';
+import { type Ground, LAND_Y, newSample } from './terrain/ground';
+import { landMesh } from './terrain/land';
+import { isBoxEdge } from './terrain/shore';
 
 /** The bank runs from the shore out into the water and below its waves, metres. */
 const BANK = { reach: 2.6, foot: -0.6, overlap: 0.2, widestMitre: 1.6 };

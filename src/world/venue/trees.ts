@@ -1,12 +1,12 @@
 import { Color, type InstancedMesh, Matrix4, Quaternion, Vector3 } from 'three';
 import type { Point, Ring } from '#base/outlines';
 import { type GroundHeight, KEEP_CLEAR } from './buildings';
-import type { Relief } from './decode';
 import { type Draws, makeDraws } from './draws';
-import { LAND_Y } from './ground';
-import { groveShape, Planting, treeShape } from './planting';
-import { isBoxEdge, type Shoreline } from './shore';
+import type { Relief } from './files/decode';
 import type { Steps } from './slices';
+import { LAND_Y } from './terrain/ground';
+import { isBoxEdge, type Shoreline } from './terrain/shore';
+import { groveShape, Planting, treeShape } from './trees/planting';
 
 /** Where no tree may stand. */
 export interface Clearing {

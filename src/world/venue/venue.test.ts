@@ -1,7 +1,7 @@
 import { InstancedMesh, Matrix4, type Mesh, Raycaster, Scene, Vector3 } from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
-import type { VenueEntry, VenuePack } from './format';
+import type { VenueEntry, VenuePack } from './files/format';
 import { buildVenue, LAND_Y, type VenueSummary } from './venue';
 
 const CENTER: [number, number] = [55, 24];

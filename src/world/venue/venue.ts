@@ -3,23 +3,23 @@ import type { Projector } from '#base/geo';
 import type { Point } from '#base/outlines';
 import type { Api } from '#session/api';
 import type { BuildingStats, GroundHeight } from './buildings';
-import { decodeHeight, decodeLand, type Footprint } from './decode';
 import { findVenue, loadLandmarks, loadPack } from './files';
-import type { LandmarksFile, VenueEntry, VenuePack } from './format';
-import { Ground, LAND_Y } from './ground';
+import { decodeHeight, decodeLand, type Footprint } from './files/decode';
+import type { LandmarksFile, VenueEntry, VenuePack } from './files/format';
 import { hazeLikeWater } from './haze';
-import { coarseLand, Sheet } from './land';
 import { type HeroLabel, type LandmarkSet, landmarkSteps } from './landmarks';
 import { LANDMARKS, type Placeholder } from './placeholders';
-import type { OutlinePoly } from './rings';
-import { makeShore, type Shoreline, type WaterArea, waterRings } from './shore';
+import type { OutlinePoly } from './shapes/rings';
 import { runInSlices, type Steps } from './slices';
-import { surroundingLand } from './surroundings';
 import { terrainSteps } from './terrain';
+import { Ground, LAND_Y } from './terrain/ground';
+import { coarseLand, Sheet } from './terrain/land';
+import { makeShore, type Shoreline, type WaterArea, waterRings } from './terrain/shore';
+import { surroundingLand } from './terrain/surroundings';
 import { forestPoints, treeLine } from './trees';
 
-export { LAND_Y } from './ground';
-export { isWater } from './shore';
+export { LAND_Y } from './terrain/ground';
+export { isWater } from './terrain/shore';
 
 export interface VenueOptions {
   /** The page runs on a phone. */

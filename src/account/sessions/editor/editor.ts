@@ -37,6 +37,7 @@ export class SessionEditor {
   private live: LiveRow[] = [];
   private readonly dismissed = new Set<string>();
   private club = '';
+  private latestLook = 0;
   private readonly spans = new Map<string, Promise<SessionSpan | null>>();
 
   constructor(
@@ -91,11 +92,15 @@ export class SessionEditor {
     if (!this.canMerge) return;
     const token = this.signIn.token();
     const ofClub = club || this.user?.club_code;
-    [this.strays, this.merges, this.live] = await Promise.all([
+    const look = ++this.latestLook;
+    const found = await Promise.all([
       readStrays(id, token),
       readMerges(id, token),
       live && ofClub ? readLive(ofClub) : [],
     ]);
+    // What was merged since then is not to be offered again.
+    if (look !== this.latestLook) return;
+    [this.strays, this.merges, this.live] = found;
     this.list.draw();
   }
 

@@ -1,8 +1,8 @@
+import { byId } from '#base/elements';
 import { makeDraggable } from '#race/hud/draggable';
 import { fitFloating } from '#race/hud/fitting';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import type { Game } from '../game';
 
 declare module '../game' {

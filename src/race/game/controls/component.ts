@@ -1,3 +1,4 @@
+import { byId } from '#base/elements';
 import type { Action } from '#race/hud/input';
 import { pushOff } from '#race/sim/physics';
 import type { Race } from '#race/sim/race';
@@ -5,7 +6,6 @@ import type { World } from '#race/world/world';
 import { switchAssist } from '../assist';
 import { nextCamera, showCamera } from '../camera';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import type { Game } from '../game';
 
 /** The page's buttons that do the same as a key. */

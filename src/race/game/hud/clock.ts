@@ -1,10 +1,10 @@
+import { byId, setText } from '#base/elements';
 import { bearing } from '#race/sim/angles';
 import { legTarget } from '#race/sim/course';
 import type { Race } from '#race/sim/race';
 import { ruleText } from '#texts/ruletext';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId, setText } from '../elements';
 import { fmtClock, fmtTime } from '../format';
 import { kept } from './kept';
 

@@ -1,8 +1,8 @@
+import { byId } from '#base/elements';
 import { guideStep, makeGuide } from '#race/hud/guide';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import type { Game } from '../game';
 import { guideOnNow, wishGuide } from './guidewish';
 

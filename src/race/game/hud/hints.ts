@@ -1,12 +1,11 @@
 import '../pictures.css';
 
-import { pictured } from '#base/elements';
+import { byId, pictured, setText } from '#base/elements';
 import { angDiff, wrap360 } from '#base/geo';
 import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId, setText } from '../elements';
 import type { Game } from '../game';
 import { gustComing } from './gusts';
 import { kept } from './kept';

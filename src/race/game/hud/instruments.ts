@@ -1,12 +1,12 @@
 import './hud.css';
 
+import { byId, setText } from '#base/elements';
 import { labelled } from '#race/hud/lines/windblock';
 import { bearing } from '#race/sim/angles';
 import type { Race } from '#race/sim/race';
 import type { BoatClass, BoatState, NextTarget } from '#race/sim/types';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId, setText } from '../elements';
 import { fmtKnots } from '../format';
 import type { Game } from '../game';
 import { kept } from './kept';

@@ -1,8 +1,7 @@
-import { make } from '#base/elements';
+import { byId, make, setText } from '#base/elements';
 import type { PositionRow } from '#race/sim/types';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId, setText } from '../elements';
 import { kept } from './kept';
 
 /** Who leads, and by how much. A tap leaves only the player's own row. */

@@ -1,5 +1,5 @@
+import { byId } from '#base/elements';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import { kept } from './kept';
 
 /** The part of the window, from its top left corner, in which the instrument card is at home. */

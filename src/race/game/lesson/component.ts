@@ -1,7 +1,7 @@
+import { byId } from '#base/elements';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import type { Game } from '../game';
 import { learn, newPupil, type Pupil, STEPS } from './steps';
 

@@ -5,6 +5,8 @@ import { fmtTime } from '../format';
 import type { Game } from '../game';
 import { windFor } from '../nextrace';
 
+const LONGEST_RACE_S = 2 * 3600;
+
 /** What became of the friend's link that the page was opened with. */
 export function friendLine(card: HTMLElement, game: Game): void {
   const hasLink = new URLSearchParams(location.hash.slice(1)).has('g');
@@ -29,6 +31,7 @@ export function meetsFriend({ friend, prefs }: Game): boolean {
 }
 
 /** Anybody can write a link. */
-function canSail({ venues }: Game, { x, venue, cls }: Ghost): boolean {
-  return x.length > 0 && venues.find(venue) !== undefined && venues.fitsAt(venue, cls as never);
+function canSail({ venues }: Game, { x, finish, venue, cls }: Ghost): boolean {
+  const isTrack = x.length > 0 && (finish ?? 0) < LONGEST_RACE_S;
+  return isTrack && venues.find(venue) !== undefined && venues.fitsAt(venue, cls as never);
 }

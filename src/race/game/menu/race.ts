@@ -19,7 +19,9 @@ export function modeSection(card: HTMLElement, game: Game): void {
   const options = MODES.map(([mode, label, hint]) =>
     opt(t(label), t(hint, { day }), mode === prefs.mode, () => choose(game, { mode })),
   );
-  gridEl(card).append(...options);
+  const grid = gridEl(card);
+  grid.classList.add('modes');
+  grid.append(...options);
 }
 
 interface Length {

@@ -32,6 +32,7 @@ const SECTIONS: readonly Section[] = [
   lookSection,
   ghostSection,
   settingsRows,
+  (card, game) => game.account?.menuEntry(card),
   (card) => hintLine(card, t('credits')),
   start,
 ];

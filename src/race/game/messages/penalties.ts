@@ -1,10 +1,9 @@
 import './penalties.css';
 
-import { make } from '#base/elements';
+import { byId, make } from '#base/elements';
 import type { RaceEvent } from '#race/sim/types';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import type { Game } from '../game';
 import { Later } from '../later';
 

@@ -1,9 +1,9 @@
+import { byId } from '#base/elements';
 import type { Race } from '#race/sim/race';
 import type { StartsOutcome } from '#race/sim/types';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
-import { byId } from '../elements';
 import { fmtKnots } from '../format';
 import type { Game } from '../game';
 import { Later } from '../later';

@@ -18,6 +18,7 @@ const ADDRESS = '/race/api/hello.json';
 const NO_COUNTRY = 'ZZ';
 
 let hello: Promise<RelayHello> | null = null;
+let isDown = false;
 
 /** Asked once for the whole page; `fresh` asks again. Never fails: without an answer there is no relay. */
 export function relayHello(fresh = false): Promise<RelayHello> {
@@ -25,10 +26,24 @@ export function relayHello(fresh = false): Promise<RelayHello> {
   return hello;
 }
 
+/** There is no network at all, as far as anybody can tell. */
+export function relayOffline(): boolean {
+  return isDown || !navigator.onLine;
+}
+
 async function read(): Promise<RelayHello> {
   const answer: unknown = await request(ADDRESS, (said) => (said.ok ? said.json() : null), {
     cache: 'no-store',
-  }).catch(() => null);
+  }).then(
+    (said) => {
+      isDown = false;
+      return said;
+    },
+    () => {
+      isDown = true;
+      return null;
+    },
+  );
   const { on, stats, pow, cc, ...more } = (answer ?? {}) as Record<string, unknown>;
   return {
     on: on === true,

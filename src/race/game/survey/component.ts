@@ -15,6 +15,7 @@ const ASK_AFTER_MS = 1500;
 export function makeSurvey(game: Game): Component | undefined {
   if (!game.vstats) return;
   const survey = new Survey(game.vstats, game.account);
+  survey.restore(game.account?.survey);
   game.survey = survey;
   /** Since when the results can be read; null while they can't. */
   let shownAt: number | null = null;

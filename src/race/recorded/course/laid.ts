@@ -75,14 +75,14 @@ export function courseFromSession(setup: Omit<RaceSetup, 'gunMs'>, wish: CourseW
 /** Nowhere to go: the session's marks about a place. */
 export function freeCourse(
   origin: Point,
-  marks: readonly CourseMark[],
+  marks: ReadonlyMap<string, CourseMark>,
   wish: Omit<CourseWish, keyof Places>,
 ): Course {
   return {
     ...sessionCourse(wish),
     free: true,
     origin: { x: origin.x, z: origin.z },
-    marks: Object.fromEntries(marks.map((mark) => [mark.id, mark])),
+    marks: Object.fromEntries([...marks.values()].map((mark) => [mark.id, mark])),
     legs: [
       { kind: 'start', dir: 'up', target: 'none' },
       { kind: 'free', dir: 'up', target: 'none' },

@@ -1,7 +1,7 @@
 import type { Span } from '#base/span';
 import type { Api } from '#session/api';
-import { CHUNK_MS } from '#session/trackmath';
 import type { Tracks } from '#session/tracks';
+import { CHUNK_MS } from '#session/tracks/samples';
 import type { TrackWindow } from '#session/types';
 import { KeyedError } from '../failure';
 

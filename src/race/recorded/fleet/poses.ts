@@ -1,7 +1,7 @@
 import { wrap360 } from '#base/geo';
 import type { RecordedPose } from '#race/sim/types';
-import { sampleIn } from '#session/poses';
 import type { Tracks } from '#session/tracks';
+import { lastIndexAt, sampleIn } from '#session/tracks/poses';
 import type { TrackSample } from '#session/types';
 
 /** A boat is not shown inside a longer hole of its recording, ms. */
@@ -25,6 +25,15 @@ export function poseAt(
   result.pitch = pose.pitch;
   result.sog = pose.sog ?? 0;
   return result;
+}
+
+/** The same for counting what a boat sailed: where it is only held at the edge of a hole, it was not seen. */
+export function seenAt(series: readonly TrackSample[] | undefined, ms: number): RecordedPose | null {
+  if (!series) return null;
+  const i = lastIndexAt(series, ms);
+  const [before, after] = [series[i], series[i + 1]];
+  if (!before || (before.t < ms && !(after && after.t - before.t <= HOLE_MS))) return null;
+  return poseAt(series, ms);
 }
 
 /** The fleet at a moment, or a little later where nobody has a position then. */

@@ -1,6 +1,6 @@
 import { CLASS_IDS } from '#race/sim/classes';
 import type { ClassId } from '#race/sim/types';
-import { looksLikeDevice, sailPrint } from '#session/boatnames';
+import { looksLikeDevice, sailPrint } from '#session/roster/boatnames';
 import type { BoatRole, ModelKey, RosterEntry } from '#session/types';
 
 /** A session's boats by the part they play in the game. */

@@ -53,7 +53,8 @@ export class GhostStore {
     return isBest;
   }
 
-  private write(all: Record<string, GhostEntry>): void {
+  /** Keeps these entries in place of all. */
+  write(all: Record<string, GhostEntry>): void {
     try {
       this.storage?.setItem(this.key, JSON.stringify(all));
     } catch {

@@ -1,6 +1,6 @@
 import { Mesh, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { HL, station } from '#world/optimist/lines';
+import { HL, station } from '#world/optimist/hull/lines';
 import { poseBilge } from './component';
 import { bilgeGeometry, WATER } from './surface';
 

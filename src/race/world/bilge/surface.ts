@@ -1,5 +1,5 @@
 import { BufferAttribute, BufferGeometry } from 'three';
-import { HL, innerHalf } from '#world/optimist/lines';
+import { HL, innerHalf } from '#world/optimist/hull/lines';
 
 /** Heights in the boat's frame, metres: hardly any water and a boat full of it, and the gunwale. */
 export const WATER = { low: 0.07, high: 0.22, rail: 0.27 };

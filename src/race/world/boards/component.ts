@@ -1,7 +1,7 @@
 import { BoxGeometry, Mesh, MeshStandardMaterial } from 'three';
 import { smooth } from '#base/numbers';
 import type { FleetBoat } from '#world/fleet/boats';
-import { withSkyFill } from '#world/optimist/skyfill';
+import { withSkyFill } from '#world/materials/skyfill';
 import type { Piece, Stage } from '../piece';
 
 /** Seconds from all down to all up, as it is drawn. */

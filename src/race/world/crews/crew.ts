@@ -8,7 +8,7 @@ import type { CrewPlan } from './seats';
 
 /** Metres from the camera up to which people have arms and legs that move: the player's crew, the others', and how much
  *  further they keep them. */
-const NEAR = { mine: 60, others: 30, holds: 4 };
+const NEAR = { mine: 60, others: 22, holds: 4 };
 
 const scratchPosture: Posture = { side: 1, lean: 0, seat: 0 };
 

@@ -1,8 +1,8 @@
 import { CylinderGeometry, DoubleSide, Group, Mesh, MeshStandardMaterial, PlaneGeometry } from 'three';
 import type { WindSample } from '#race/sim/types';
 import type { Fleet } from '#world/fleet/boats';
-import { glowByDay } from '#world/fleet/clothglow';
-import { withSkyFill } from '#world/optimist/skyfill';
+import { glowByDay } from '#world/materials/clothglow';
+import { withSkyFill } from '#world/materials/skyfill';
 import { markBoat } from '../piece';
 
 const DEG = Math.PI / 180;

@@ -3,7 +3,7 @@ import type { AutoMark, WindSample } from '#race/sim/types';
 import type { Fleet } from '#world/fleet/boats';
 import { makeMark, releaseMark, SENSOR_Y } from '#world/mark/buoy3d';
 import type { MarkModel } from '#world/mark/types';
-import { withSkyFill } from '#world/optimist/skyfill';
+import { withSkyFill } from '#world/materials/skyfill';
 import { Wash } from './wash';
 
 const DEG = Math.PI / 180;

@@ -3,7 +3,7 @@ varying vec2 vPlace;
 varying float vStrength;
 
 const vec3 COLOR = vec3(0.55, 0.25, 0.75);
-const float OPACITY = 0.5;
+const float OPACITY = 0.32;
 
 // As much as the simulation takes off the wind there.
 void main() {

@@ -1,7 +1,7 @@
 import { DoubleSide, MathUtils, Mesh, MeshStandardMaterial } from 'three';
 import { clamp, smooth } from '#base/numbers';
 import type { BoatClass, BoatState } from '#race/sim/types';
-import { glowByDay } from '#world/fleet/clothglow';
+import { glowByDay } from '#world/materials/clothglow';
 import type { Piece, Stage } from '../piece';
 import { spinnakerGeometry } from './cloth';
 

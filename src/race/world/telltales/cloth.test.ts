@@ -1,7 +1,7 @@
 import { Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { buildSailGeometry, NU, NV, shapeSail } from '#world/optimist/cloth';
-import { sailYZ } from '#world/optimist/sailplan';
+import { buildSailGeometry, NU, NV, shapeSail } from '#world/optimist/sail/cloth';
+import { sailYZ } from '#world/optimist/sail/plan';
 import { type Cloth, Tie } from './cloth';
 import { clothOf } from './modelcloth';
 

@@ -1,6 +1,6 @@
 import type { Vector3 } from 'three';
 import { clamp } from '#base/numbers';
-import { NU, NV } from '#world/optimist/cloth';
+import { NU, NV } from '#world/optimist/sail/cloth';
 
 /** A sail's cloth: NV rows from foot to head, each of NU points (x, y, z) from luff to leech, in the frame of the node that
  *  carries it (+y up, −z aft, −x to starboard). The Optimist's own cloth is kept so, and changes as it sails. */

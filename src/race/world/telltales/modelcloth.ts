@@ -1,6 +1,6 @@
 import type { BufferGeometry } from 'three';
 import { clamp } from '#base/numbers';
-import { NU, NV } from '#world/optimist/cloth';
+import { NU, NV } from '#world/optimist/sail/cloth';
 import type { Cloth } from './cloth';
 
 /** Which point [y, z] of the cloth lies at a share of the way from luff to leech and from foot to head. */

@@ -1,6 +1,6 @@
 import { Color, type Mesh, type Object3D } from 'three';
 import type { FleetBoat } from '#world/fleet/boats';
-import { sailYZ } from '#world/optimist/sailplan';
+import { sailYZ } from '#world/optimist/sail/plan';
 import { type Cloth, luffOf, Tie } from './cloth';
 import { DrawnSail } from './drawnsail';
 import { clothOf } from './modelcloth';

@@ -1,5 +1,5 @@
 import { make, setText } from '#base/elements';
-import { cutLine, endHereLabel, startHereLabel, startLine } from '#session/trim';
+import { cutLine, endHereLabel, startHereLabel, startLine } from '#session/cuts';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import type { Cuts } from '../../editing/types';
@@ -45,10 +45,11 @@ export class BoatCuts {
     };
     this.start.here.hidden = !canStart;
     for (const { kind, line, text, reset } of [this.start, this.end]) {
-      line.hidden = !lines[kind];
-      setText(text, lines[kind]?.text ?? '');
+      const said = lines[kind];
+      line.hidden = !said;
+      setText(text, said ? `${said.text}${said.reset ? ' · ' : ''}` : '');
       setText(reset, t('Reset'));
-      reset.hidden = !lines[kind]?.reset;
+      reset.hidden = !said?.reset;
     }
     this.update();
   }

@@ -1,5 +1,5 @@
 import { make, setText } from '#base/elements';
-import { TYPE_CHOICES, typeKeyOf } from '#session/boattypes';
+import { TYPE_CHOICES, typeKeyOf } from '#session/roster/boattypes';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import type { ReplayPage } from '../../page';

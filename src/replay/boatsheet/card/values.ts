@@ -2,7 +2,7 @@ import { angDiff } from '#base/geo';
 import { fmtOffset } from '#base/units';
 import { countUpTo } from '#session/manoeuvres';
 import type { Pose, RosterEntry, WindReading } from '#session/types';
-import { throughWater } from '#session/windmanual';
+import { throughWater } from '#session/weather/manual';
 import { t } from '#texts/lang';
 import type { ReplayPage } from '../../page';
 import { heelOf, isFixed, poseOf } from '../facts';

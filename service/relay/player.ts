@@ -1,0 +1,57 @@
+import { WebSocket } from 'ws';
+import type { FromRelay } from '#race/wire/messages';
+import type { Room } from './room';
+
+/** Messages a second, and as many at once as a line can have held back through a long stall. */
+const FLOW = { second: 40, most: 500 };
+/** Bytes that wait for a slow line: states are left out from the first, the line is cut at the second. */
+const JAM = { slow: 32_000, stuck: 1_000_000 };
+
+/** A page's player, who outlives a lost line for a while. */
+export class Player {
+  room: Room | null = null;
+  /** When the line was lost, ms; null while it holds. */
+  lostAt: number | null = null;
+  /** Beats in a row that the line left unanswered. */
+  missed = 0;
+  /** When the player last signalled, ms. */
+  signalledAt = 0;
+  private allowed = FLOW.most;
+  private countedAt = 0;
+
+  constructor(
+    readonly id: number,
+    readonly rk: string,
+    readonly sail: string,
+    readonly col: number,
+    readonly address: string,
+    /** Comes without an account. */
+    readonly isGuest: boolean,
+    public socket: WebSocket,
+  ) {}
+
+  send(message: FromRelay): void {
+    this.sendText(JSON.stringify(message));
+  }
+
+  sendText(text: string): void {
+    if (this.socket.readyState !== WebSocket.OPEN) return;
+    if (this.socket.bufferedAmount > JAM.stuck) this.socket.terminate();
+    else this.socket.send(text);
+  }
+
+  /** Something that the next one replaces. */
+  sendPassing(text: string): void {
+    if (this.socket.bufferedAmount < JAM.slow) this.sendText(text);
+  }
+
+  /** Counts a message; false for one too many. */
+  mayTalk(now: number): boolean {
+    const refilled = this.allowed + ((now - this.countedAt) / 1000) * FLOW.second;
+    this.allowed = Math.min(FLOW.most, refilled);
+    this.countedAt = now;
+    if (this.allowed < 1) return false;
+    this.allowed--;
+    return true;
+  }
+}

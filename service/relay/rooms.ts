@@ -1,0 +1,88 @@
+import { randomInt } from 'node:crypto';
+import type { RoomWishes, ToRelay } from '#race/wire/messages';
+import { CODE_ALPHABET, CODE_LENGTH } from '#race/wire/rooms';
+import type { Player } from './player';
+import { Refused } from './refused';
+import { Room, type RoomTimes } from './room';
+
+const MOST_ROOMS = 100;
+/** What a quick match sails. */
+const QUICK = { fmt: 'quick', seq: 30, ai: 3, level: 'medium' } as const;
+
+/** All rooms of the relay, by their codes. */
+export class Rooms {
+  private readonly open = new Map<string, Room>();
+
+  constructor(private readonly times: RoomTimes) {}
+
+  hear(player: Player, message: ToRelay, now: number): void {
+    switch (message.t) {
+      case 'create':
+        this.enter(player, this.make(message, null), now);
+        break;
+      case 'join':
+        this.enter(player, this.find(message.code), now);
+        break;
+      case 'quick':
+        this.enter(player, this.quickMatch(message, now), now);
+        break;
+      case 'leave':
+        this.leave(player, now);
+        break;
+      default:
+        player.room?.hear(player, message, now);
+    }
+  }
+
+  leave(player: Player, now: number): void {
+    const { room } = player;
+    room?.leave(player, now);
+    if (room) this.closeEmpty(room);
+  }
+
+  tick(now: number): void {
+    for (const room of this.open.values()) {
+      room.tick(now);
+      this.closeEmpty(room);
+    }
+  }
+
+  private enter(player: Player, room: Room, now: number): void {
+    if (player.room === room) return;
+    const { room: before } = player;
+    // First the new one, which may refuse.
+    room.enter(player);
+    before?.leave(player, now);
+    player.room = room;
+    if (before) this.closeEmpty(before);
+  }
+
+  private find(code: string): Room {
+    const room = this.open.get(code);
+    if (!room) throw new Refused('no_room');
+    return room;
+  }
+
+  private quickMatch(wishes: Pick<RoomWishes, 'venue' | 'cls'>, now: number): Room {
+    for (const room of this.open.values()) if (room.suits(wishes)) return room;
+    const { venue, cls } = wishes;
+    return this.make({ venue, cls, ...QUICK }, Math.round(now + this.times.gatherMs));
+  }
+
+  private make(wishes: RoomWishes, startAt: number | null): Room {
+    if (this.open.size >= MOST_ROOMS) throw new Refused('limit_rooms');
+    let code: string;
+    do
+      code = Array.from({ length: CODE_LENGTH }, () => CODE_ALPHABET[randomInt(CODE_ALPHABET.length)]).join(
+        '',
+      );
+    while (this.open.has(code));
+    const room = new Room(code, wishes, this.times, startAt);
+    this.open.set(code, room);
+    return room;
+  }
+
+  private closeEmpty({ code, players }: Room): void {
+    if (!players.length) this.open.delete(code);
+  }
+}

@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sendSignIn } from './sendsignin';
+import { SignIn } from './signin';
+
+const KEY = 'brisvane.utok';
+const stored = new Map<string, string>();
+/** Whose the tokens are; what is missing is refused, and null is a service out of reach. */
+let users: Record<string, unknown> | null;
+const page = new EventTarget();
+const fetched = vi.fn();
+
+beforeEach(() => {
+  stored.clear();
+  fetched.mockClear();
+  users = {
+    c: { user_id: 7, role: 'coach', display_name: { surprise: true }, email: 'c@x' },
+    s: { user_id: 's' },
+  };
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  });
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  vi.stubGlobal('fetch', async (address: string, { headers }: { headers: Record<string, string> }) => {
+    fetched(address);
+    if (!users) throw new TypeError('Failed to fetch');
+    const user = users[headers.Authorization?.slice('Bearer '.length) ?? ''];
+    return Response.json(user ?? {}, { status: user ? 200 : 401 });
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+async function signedInAs(token: string) {
+  stored.set(KEY, token);
+  const signIn = new SignIn();
+  await signIn.whoami();
+  const heard: (string | undefined)[] = [];
+  signIn.onChange((user) => heard.push(user?.user_id));
+  return { signIn, heard };
+}
+
+test('the page follows who signs in and out in other tabs', async () => {
+  const { signIn, heard } = await signedInAs('c');
+  expect(signIn.user).toMatchObject({ user_id: '7', display_name: '', email: 'c@x' });
+  for (const token of ['s', 's', '']) {
+    stored.set(KEY, token);
+    page.dispatchEvent(new Event('storage'));
+    await signIn.whoami();
+  }
+  expect(heard).toEqual(['s', undefined]);
+});
+
+test('a sign-in ends when the service refuses it, not when the network does', async () => {
+  const { signIn, heard } = await signedInAs('c');
+  users = null;
+  expect(await signIn.askAgain()).toMatchObject({ user_id: '7' });
+  users = {};
+  expect(await signIn.askAgain()).toBeNull();
+  expect(heard).toEqual([undefined]);
+});
+
+test('whoever opened the page without a network is known once there is one', async () => {
+  const known = users;
+  users = null;
+  const { signIn, heard } = await signedInAs('c');
+  expect(signIn.user).toBeNull();
+  users = known;
+  page.dispatchEvent(new Event('online'));
+  await vi.waitFor(() => expect(heard).toEqual(['7']));
+});
+
+test('no password goes to a server that a link names', async () => {
+  const href = 'https://club.example/3dnew/?api=https://stranger.example';
+  vi.stubGlobal('location', new URL(href));
+  await expect(sendSignIn('/v1/auth/login', { password: 'x' }, () => {})).rejects.toThrow('sign-in failed');
+  expect(fetched).not.toHaveBeenCalled();
+});

@@ -1,0 +1,142 @@
+import { statusOf } from '#account/service';
+import { readStored, removeStored, writeStored } from '#base/storage';
+import type { Game } from '../game';
+import type { SurveyState } from '../survey/rules';
+import { askRelay } from './relay';
+import {
+  type Choices,
+  choicesOf,
+  isRecord,
+  makeBlob,
+  mergeChoices,
+  mergeCourses,
+  mergeSurvey,
+  VERSION,
+} from './savedgame';
+
+/** The choices that this device and an account last had in common, with the account's user. */
+const COMMON_KEY = 'ventrellorace.common.v1';
+/** Changes that come in a row go together. */
+const GATHER_MS = 3000;
+
+export interface KeeperOptions {
+  token: string;
+  user: string;
+  /** The player's choices, as far as they are no newer than the account's. */
+  before: Choices;
+  /** The relay no longer takes the token. */
+  onRefused(): void;
+}
+
+/** Keeps the game of one signed-in player in step with the relay. Both sides only ever gain courses, times and ghosts,
+ *  however many devices do this at once. */
+export class Keeper {
+  readonly token: string;
+  /** What the account knows of the survey. */
+  survey: SurveyState | undefined;
+  /** This device still lacks what the account has. */
+  private isBehind = true;
+  /** This device's game when it was last in step, as text. */
+  private known = '';
+  private before: Choices;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private last: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly game: Game,
+    private readonly options: KeeperOptions,
+  ) {
+    this.token = options.token;
+    this.before = commonWith(options.user) ?? choicesOf(options.before);
+    void this.save();
+  }
+
+  /** Something worth saving may have changed. */
+  changed(): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => void this.save(), GATHER_MS);
+  }
+
+  /** The player has come ashore: what waited for that is done. */
+  ashore(): void {
+    if (this.isBehind) void this.save();
+  }
+
+  /** Saves once more, and takes nothing over any longer: the player is leaving. */
+  finish(): Promise<void> {
+    this.isBehind = false;
+    return this.save();
+  }
+
+  /** Saves nothing more until something changes; resolves when nothing is on its way. */
+  rest(): Promise<void> {
+    clearTimeout(this.timer);
+    return this.last;
+  }
+
+  private save(): Promise<void> {
+    clearTimeout(this.timer);
+    this.last = this.last
+      .then(() => this.step())
+      .catch((error) => {
+        // Everything else comes right with the next change, or the next visit.
+        if (statusOf(error) === 401) this.options.onRefused();
+      });
+    return this.last;
+  }
+
+  private async step(): Promise<void> {
+    const { game, token } = this;
+    if (!this.isBehind && this.ownText() === this.known) return;
+    const { blob } = await askRelay('GET', 'save', token);
+    const saved = isRecord(blob) ? blob : {};
+    // A newer game wrote it, and would miss what this one does not know.
+    if (Number(saved.v) > VERSION) return;
+    const prefs = mergeChoices(saved.prefs, game.prefs, this.before);
+    const courses = mergeCourses(saved.ghosts, game.ghosts.all());
+    this.survey = mergeSurvey(saved.survey, this.survey);
+    if (this.isBehind) {
+      game.ghosts.write(courses);
+      game.survey?.restore(this.survey);
+      // Nobody's camera or steering changes under way.
+      if (game.sheets.open && !game.running) this.follow(prefs, blob);
+    }
+    const own = this.ownText();
+    const before = choicesOf(game.prefs);
+    const next = makeBlob(prefs, courses, this.survey);
+    if (JSON.stringify(next) !== JSON.stringify(blob)) await askRelay('PUT', 'save', token, next);
+    this.known = own;
+    if (this.isBehind) return;
+    this.before = before;
+    writeStored(COMMON_KEY, JSON.stringify({ user: this.options.user, prefs: before }));
+  }
+
+  private follow(prefs: Choices, blob: unknown): void {
+    const { game } = this;
+    this.isBehind = false;
+    if (!isRecord(blob)) return;
+    Object.assign(game.prefs, prefs);
+    game.savePrefs();
+    game.sheets.redraw();
+    game.vstats?.ev('signin', { a: 'restored', how: 'none' });
+  }
+
+  private ownText(): string {
+    const { prefs, ghosts } = this.game;
+    return JSON.stringify(makeBlob(prefs, ghosts.all(), this.survey));
+  }
+}
+
+/** For when nobody is signed in: whoever plays now is not the player whose choices these were. */
+export function forgetCommon(): void {
+  removeStored(COMMON_KEY);
+}
+
+function commonWith(user: string): Choices | null {
+  try {
+    const common: unknown = JSON.parse(readStored(COMMON_KEY) ?? '');
+    return isRecord(common) && common.user === user && isRecord(common.prefs) ? common.prefs : null;
+  } catch {
+    return null;
+  }
+}

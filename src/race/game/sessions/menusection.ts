@@ -1,0 +1,19 @@
+import { t } from '#texts/strings';
+import { gridEl, opt } from '../choices';
+import type { Game } from '../game';
+import { toSheet } from '../sail';
+
+const TOAST_MS = 2600;
+
+/** The menu's way to the recorded sessions. */
+export function sessionsSection(card: HTMLElement, game: Game): void {
+  const isOffline = !navigator.onLine;
+  const hint = t(isOffline ? 'needsConn' : 'sessMenuHint');
+  const button = opt(t('sessTitle'), hint, false, () => {
+    // The connection may be back by now, or gone.
+    if (navigator.onLine) toSheet(game, 'sessions');
+    else game.toast(t('needsConn'), TOAST_MS);
+  });
+  button.classList.toggle('nofit', isOffline);
+  gridEl(card).append(button);
+}

@@ -1,0 +1,45 @@
+import { overviewFor, type SessionOverview } from '#race/recorded/overview';
+import { loadSession, raceable, type SessionData } from '#race/recorded/session';
+import { sailableMoment } from '#race/recorded/span';
+import type { Game } from '../game';
+import { loadPicture } from '../picture';
+
+declare module '../game' {
+  interface Game {
+    /** The recorded session that was opened last: it opens again without being read. */
+    session?: OpenedSession;
+  }
+}
+
+export interface OpenedSession {
+  readonly data: SessionData;
+  readonly overview: SessionOverview;
+  /** Its race is on offer. */
+  readonly hasRace: boolean;
+  /** What the player has chosen, or sailed last. */
+  readonly choice: SailChoice;
+}
+
+export interface SailChoice {
+  /** The recorded race from its gun, else a free sail. */
+  race: boolean;
+  /** When a free sail begins, epoch ms. */
+  at: number;
+}
+
+/** Reads a session and builds its place; `at`: the moment that the player asked for. Fails with a `KeyedError`. */
+export async function readSession(game: Game, id: string, at: number | null): Promise<OpenedSession> {
+  const { session: last, address } = game;
+  const isOpen = last?.data.id === id;
+  const only = address.keys.get('boats')?.split(',');
+  const boats = only?.map((boat) => boat.trim()).filter(Boolean);
+  const [data, world] = await Promise.all([
+    isOpen ? last.data : loadSession(id, { only: boats }),
+    loadPicture(game),
+  ]);
+  const { proj } = await world.setVenue(data.entry);
+  const overview = isOpen ? last.overview : await overviewFor(data, proj);
+  const hasRace = raceable(data, at);
+  const moment = sailableMoment(at ?? overview.busiest ?? data.meta.start, data.meta);
+  return { data, overview, hasRace, choice: { race: hasRace, at: moment } };
+}

@@ -1,0 +1,151 @@
+import './sessions.css';
+
+import { readRecent } from '#account/sessions/recent';
+import type { SessionRow } from '#account/sessions/rows';
+import { dateText } from '#account/sessions/times';
+import { make, setText } from '#base/elements';
+import { t } from '#texts/strings';
+import { chipBtn, closeBtn } from '../chips';
+import { hintLine, row } from '../choices';
+import type { Game } from '../game';
+import { findSessions, type SessionsFound } from './list';
+import { openSession } from './open';
+import { type Found, PlaceFinder } from './placefinder';
+import { placeText } from './placetext';
+import { momentText } from './times';
+
+/** So long after the last letter, what was typed is looked for, ms. */
+const TYPING_MS = 300;
+
+const places = new PlaceFinder();
+
+/** The sheet of recorded sessions to sail in. */
+export function drawSessions(game: Game, card: HTMLElement): void {
+  new Picker(game, card);
+}
+
+interface Entry {
+  id: string;
+  element: HTMLElement;
+  place: HTMLElement;
+  /** Opened here before: it stays in the list, whatever it is worth. */
+  isRecent: boolean;
+}
+
+class Picker {
+  private readonly account: HTMLElement;
+  private readonly search = make('input', { type: 'search', autocomplete: 'off', className: 'field' });
+  private readonly list = make('div');
+  private entries: Entry[] = [];
+  /** Only what the newest read brings is shown. */
+  private latest = 0;
+
+  constructor(
+    private readonly game: Game,
+    card: HTMLElement,
+  ) {
+    const { search, list } = this;
+    const back = () => game.toMenu();
+    card.append(closeBtn(back), make('h2', { textContent: t('sessTitle') }));
+    card.append(make('p', { textContent: t('sessIntro') }));
+    this.account = hintLine(card, '');
+    search.placeholder = search.ariaLabel = t('sessSearch');
+    card.append(search, list);
+    row(card).append(chipBtn(t('back'), false, back));
+
+    let typing: ReturnType<typeof setTimeout> | undefined;
+    search.addEventListener('input', () => {
+      clearTimeout(typing);
+      typing = setTimeout(() => void this.read(), TYPING_MS);
+    });
+    // Whoever signs in from here has other sessions.
+    const stop = game.account?.signIn.onChange(() => {
+      if (list.isConnected) void this.read();
+      else stop?.();
+    });
+    void this.read();
+  }
+
+  private async read(): Promise<void> {
+    const read = ++this.latest;
+    if (!this.entries.length) this.draw([make('p', { textContent: t('sessLoadingList') })]);
+    const found = await findSessions(this.search.value, this.game.account?.signIn).catch((error) => {
+      console.warn('sessions', error);
+      return null;
+    });
+    if (read !== this.latest || !this.list.isConnected) return;
+    this.entries = [];
+    if (found) {
+      this.writeAccount(found.isSignedIn);
+      this.draw(this.foundIn(found));
+    } else this.draw([make('p', { className: 'trouble', textContent: t('sessListFail') })]);
+  }
+
+  private writeAccount(isSignedIn: boolean): void {
+    const { account, address } = this.game;
+    setText(this.account, address.app ? '' : t(isSignedIn ? 'sessSignedIn' : 'sessPublicOnly'));
+    if (isSignedIn || !account?.on) return;
+    const button = make('button', { type: 'button', className: 'link', textContent: t('acctSignIn') });
+    button.onclick = () => account.open();
+    this.account.append(' ', button);
+  }
+
+  /** What was found, and below it what was opened on this device. */
+  private draw(content: Node[]): void {
+    const recent = readRecent().map((one) => this.entry(one, true));
+    const heading = recent.length ? [title(t('sessRecent'))] : [];
+    this.list.replaceChildren(...content, ...heading, ...recent);
+    places.want(
+      this.entries.map(({ id }) => id),
+      (id, found) => this.showPlace(id, found),
+    );
+  }
+
+  private foundIn({ live, past, day }: SessionsFound): Node[] {
+    const content: Node[] = day ? [make('p', { textContent: t('sessOnDay', { day }) })] : [];
+    if (live.length) content.push(title(t('sessLive')), ...live.map((one) => this.entry(one)));
+    let heading = '';
+    for (const one of past) {
+      const date = one.start === null ? '–' : dateText(one.start);
+      if (date !== heading) content.push(title(date));
+      heading = date;
+      content.push(this.entry(one));
+    }
+    if (!live.length && !past.length) content.push(make('p', { textContent: t('sessNone') }));
+    return content;
+  }
+
+  private entry(
+    { id, name, start, boats, code }: Pick<SessionRow, 'id' | 'name' | 'start'> & Partial<SessionRow>,
+    isRecent = false,
+  ): HTMLElement {
+    const facts = [
+      // Under no day's heading.
+      isRecent && start !== null ? dateText(start) : '',
+      start === null ? '' : momentText(start),
+      boats ? t('sessBoats', { n: boats }) : '',
+      code === name ? '' : code,
+    ];
+    const place = make('small', { textContent: t('sessPlaceWait') });
+    const element = make(
+      'button',
+      { type: 'button', className: 'opt', onclick: () => void openSession(this.game, id) },
+      make('b', { textContent: name || 'session' }),
+      make('small', { textContent: facts.filter(Boolean).join(' · ') }),
+      place,
+    );
+    this.entries.push({ id, element, place, isRecent });
+    return element;
+  }
+
+  private showPlace(id: string, found: Found | null): void {
+    for (const { element, place, isRecent } of this.entries.filter((entry) => entry.id === id)) {
+      setText(place, found?.place ? placeText(found.place, this.game.lang) : '');
+      element.hidden = !isRecent && found?.isWorth === false;
+    }
+  }
+}
+
+function title(text: string): HTMLElement {
+  return make('h3', { textContent: text });
+}

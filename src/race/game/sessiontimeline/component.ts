@@ -1,0 +1,66 @@
+import { byId } from '#base/elements';
+import type { Component } from '../component';
+import type { Game } from '../game';
+import { jumpTo } from '../recorded/jump';
+import { RecordedVoyage, recordedVoyage } from '../recorded/voyage';
+import { SessionTimeline } from './timeline';
+
+declare module '../game' {
+  interface Game {
+    /** There while a recorded session is sailed. */
+    timeline?: SessionTimeline | null;
+  }
+}
+
+/** px between the strip and what stands beside or below it. */
+const GAP = 6;
+
+/** Puts the recording's timeline between the top bar and the instruments. */
+export function makeSessionTimeline(game: Game): Component {
+  const root = document.documentElement;
+  const positions = byId('pos');
+
+  /** The strip stops short of the positions, where they reach down to it. */
+  function place(): void {
+    const element = game.timeline?.element;
+    if (!element) return;
+    const { left, bottom } = positions.getBoundingClientRect();
+    const isInWay = !positions.hidden && bottom > element.offsetTop - GAP;
+    element.style.right = isInWay ? `${root.clientWidth - left + GAP}px` : '';
+    root.style.setProperty('--tl', `${element.offsetHeight + GAP}px`);
+  }
+  const sizes = new ResizeObserver(place);
+  sizes.observe(positions);
+  addEventListener('resize', place);
+
+  function remove(): void {
+    if (!game.timeline) return;
+    sizes.unobserve(game.timeline.element);
+    game.timeline.dispose();
+    game.timeline = null;
+    root.style.removeProperty('--tl');
+  }
+
+  return {
+    raceLeft: remove,
+    raceBegins({ mode }) {
+      const voyage = recordedVoyage(game);
+      if (!voyage) return;
+      const { session } = voyage;
+      game.timeline = new SessionTimeline({
+        session: session.data,
+        isRace: mode !== 'free',
+        onJump: (ms) => jumpTo(game, voyage, ms),
+        onSailFrom: (at) => void game.sail(new RecordedVoyage(game, session, { race: false, at })),
+      });
+      const { element } = game.timeline;
+      byId('top').after(element);
+      sizes.observe(element);
+    },
+    show() {
+      const voyage = game.timeline && recordedVoyage(game);
+      if (voyage) game.timeline!.show(voyage.ms);
+    },
+    relang: () => game.timeline?.relang(),
+  };
+}

@@ -1,0 +1,137 @@
+import './timeline.css';
+
+import { make, setText } from '#base/elements';
+import type { SessionData } from '#race/recorded/session';
+import { Histogram } from '#replay/bars/histogram';
+import { t } from '#texts/strings';
+import { chipBtn } from '../chips';
+import { momentText } from '../sessions/times';
+
+export interface TimelineOptions {
+  session: SessionData;
+  /** The recording runs with its gun, and nobody moves it. */
+  isRace: boolean;
+  /** The player wants another moment; resolves when the recording is there. */
+  onJump(ms: number): Promise<void>;
+  /** The player leaves the race for a free sail from that moment. */
+  onSailFrom(ms: number): void;
+}
+
+/** px above the bars. */
+const PAD_TOP = 3;
+/** The slider stays where it is while it is nearly right. */
+const NEAR_MS = 500;
+
+/** The whole recording in a strip below the top bar, which a tap opens. */
+export class SessionTimeline {
+  readonly element = make('div', { id: 'sessTl', className: 'panel folded' });
+  private readonly time = make('b', { textContent: '–' });
+  private readonly toggle = make('button', { type: 'button' }, this.time, make('i', { textContent: '▾' }));
+  private readonly scrub = make('input', { type: 'range' });
+  private readonly strip = make('div', { className: 'strip' }, this.scrub);
+  private readonly message = make('span', { role: 'status' });
+  private readonly bars: Histogram;
+  /** The moment that is on show, epoch ms. */
+  private ms: number;
+  private isDragged = false;
+  /** The boat whose bars are shown in place of the fleet's. */
+  private boat = '';
+
+  constructor(private readonly options: TimelineOptions) {
+    const { element, toggle, strip, scrub, message } = this;
+    const { api, meta, roster, split } = options.session;
+    this.ms = meta.start;
+    const ends = [meta.start, meta.end].map((ms) => make('small', { textContent: momentText(ms) }));
+    element.append(toggle, strip, make('div', { className: 'below' }, ends[0]!, message, ends[1]!));
+    // The limits first: they would cut the value.
+    Object.assign(scrub, { min: String(meta.start), max: String(meta.end), step: '1000' });
+    scrub.value = String(meta.start);
+    this.bars = new Histogram({ api, meta, roster, wrap: strip, scrub, onJump() {}, padTop: PAD_TOP });
+    const isCounted = [...split.scenery, ...split.left].every(
+      ({ role }) => role === 'coach' || role === 'station',
+    );
+    this.bars.setVisible(new Set(split.fleet.map(({ id }) => id)), isCounted && !roster.excluded);
+    this.listen();
+    this.open(false);
+  }
+
+  /** The recording is at another moment; made to be called every frame. */
+  show(ms: number): void {
+    const { scrub, isDragged, bars, time } = this;
+    this.ms = ms;
+    if (!isDragged && Math.abs(scrub.valueAsNumber - ms) > NEAR_MS) scrub.value = String(Math.round(ms));
+    setText(time, momentText(ms));
+    bars.draw();
+  }
+
+  /** One boat's own bars, or for no id the fleet's. */
+  showBoat(id: string | null, name = ''): void {
+    this.boat = id === null ? '' : name;
+    this.bars.setMode(id === null ? 'fleet' : 'boat', id);
+    if (!this.isDragged) this.say();
+  }
+
+  relang(): void {
+    this.open(this.isOpen);
+    this.bars.relang();
+  }
+
+  dispose(): void {
+    this.element.remove();
+  }
+
+  private get isOpen(): boolean {
+    return !this.element.classList.contains('folded');
+  }
+
+  private open(isOpen: boolean): void {
+    const { element, toggle, scrub } = this;
+    element.classList.toggle('folded', !isOpen);
+    toggle.ariaExpanded = String(isOpen);
+    toggle.ariaLabel = t(isOpen ? 'tlClose' : 'tlOpen');
+    scrub.ariaLabel = t('tlTitle');
+    scrub.tabIndex = isOpen ? 0 : -1;
+    this.say();
+  }
+
+  private say(text = this.usualText()): void {
+    setText(this.message, text);
+  }
+
+  private usualText(): string {
+    if (this.options.isRace) return t('tlRaceLocked');
+    return this.boat ? t('tlBoatBars', { name: this.boat }) : t('tlSeekHint');
+  }
+
+  private listen(): void {
+    const { element, toggle, strip, scrub } = this;
+    const { isRace } = this.options;
+    // Nothing here steers: neither fingers nor arrow keys.
+    for (const event of ['pointerdown', 'keydown']) element.addEventListener(event, (e) => e.stopPropagation());
+    toggle.addEventListener('click', () => this.open(!this.isOpen));
+    strip.addEventListener('click', () => {
+      if (!this.isOpen) this.open(true);
+    });
+    scrub.addEventListener('input', () => {
+      this.isDragged = true;
+      this.say(isRace ? undefined : t('tlJumpTo', { time: momentText(scrub.valueAsNumber) }));
+    });
+    scrub.addEventListener('change', () => void this.letGo());
+  }
+
+  private async letGo(): Promise<void> {
+    const { scrub, message, options } = this;
+    const ms = scrub.valueAsNumber;
+    const time = momentText(ms);
+    if (options.isRace) {
+      scrub.value = String(Math.round(this.ms));
+      this.say();
+      message.append(' ', chipBtn(t('tlFreeFrom', { time }), true, () => options.onSailFrom(ms)));
+    } else {
+      this.say(t('tlJumping', { time }));
+      await options.onJump(ms);
+      this.say();
+    }
+    this.isDragged = false;
+  }
+}

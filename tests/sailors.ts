@@ -1,0 +1,94 @@
+import { vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { Race } from '#race/sim/race';
+import { openWater } from '#race/sim/watermap';
+import type { RoomWishes } from '#race/wire/messages';
+import { LiveRace } from '../src/race/game/live/liverace';
+import { roomRace } from '../src/race/game/live/plan';
+import type { GamePrefs } from '../src/race/game/prefs';
+import { Live, type LiveEvents } from '../src/race/game/relay/live';
+
+/** Makes this process a page of a site, whose clocks and timers run so many times faster: whole races fit into a test. */
+export function beAPage(site: string, hurry = 1): void {
+  const { setTimeout: wait, setInterval: repeat, fetch: read } = globalThis;
+  const now = performance.now.bind(performance);
+  const begun = now();
+  vi.spyOn(performance, 'now').mockImplementation(() => begun + hurry * (now() - begun));
+  const sooner =
+    (timer: typeof wait) =>
+    (run: () => void, ms = 0, ...words: []) =>
+      timer(run, ms / hurry, ...words);
+  vi.stubGlobal('setTimeout', sooner(wait));
+  vi.stubGlobal('setInterval', sooner(repeat as typeof wait));
+  vi.stubGlobal('location', new URL(site));
+  vi.stubGlobal('WebSocket', PageSocket);
+  vi.stubGlobal('fetch', (address: string, init?: RequestInit) => read(new URL(address, site), init));
+}
+
+/** A page's sockets fail without a sound. */
+class PageSocket extends WebSocket {
+  constructor(url: string) {
+    super(url);
+    this.on('error', () => {});
+  }
+}
+
+export const WISHES: RoomWishes = {
+  ...{ venue: 'trakai', cls: 'optimist', fmt: 'quick', seq: 30, ai: 0, level: 'hard' },
+  env: 'u,10,c,s;noon',
+};
+
+const FRAME_MS = 40;
+
+/** A player's screen without a picture, whose boat sails itself. */
+export class Sailor {
+  readonly live: Live;
+  race: LiveRace | null = null;
+  /** The names of all that happened to the line. */
+  readonly log: string[] = [];
+  private readonly frames: ReturnType<typeof setInterval>;
+
+  constructor(relay: string, sail = '7') {
+    this.live = new Live(relay, { sail, col: 0 });
+    this.live
+      .on('room', (room) => {
+        if (this.race) this.race.update(room);
+        else if (room.state !== 'lobby') {
+          const race = new Race({
+            ...roomRace(room, { assist: 'easy', accent: '' } as GamePrefs),
+            ...{ map: openWater(900), autopilot: 'hard' },
+          });
+          this.race = new LiveRace(this.live, race, room);
+        }
+      })
+      .on('states', (states) => this.race?.see(states))
+      .on('fin', (fin) => this.race?.finish(fin))
+      .on('left', ({ id }) => this.race?.leave(id))
+      .on('nf', ({ why }) => this.log.push(`not counted: ${why}`))
+      .on('results', ({ rows }) => {
+        if (this.race) this.race.results = rows;
+      })
+      .on('err', ({ e }) => this.log.push(e))
+      .on('resumed', () => this.race?.catchUp());
+    for (const name of ['reconnecting', 'resumed', 'close'] as const) {
+      this.live.on(name, () => this.log.push(name));
+    }
+    let last = performance.now();
+    this.frames = setInterval(() => {
+      const now = performance.now();
+      this.race?.sail((now - last) / 1000);
+      last = now;
+      for (const event of this.race?.race.drain() ?? []) this.race!.tellFinish(event);
+    }, FRAME_MS);
+  }
+
+  /** Resolves with the next event of a name. */
+  next<Name extends keyof LiveEvents>(name: Name): Promise<LiveEvents[Name]> {
+    return new Promise((resolve) => this.live.on(name, resolve));
+  }
+
+  leave(): void {
+    clearInterval(this.frames);
+    this.live.close();
+  }
+}
