@@ -13,6 +13,8 @@ export interface CatalogEntry {
   owner: string;
   /** Started by a phone on the water: just these boats, sailing beside ones of the sample. */
   phones?: Phone[];
+  /** Who may watch the recording's clips there; without it, the session has none. */
+  clips?: 'everybody' | 'members';
 }
 
 export interface Phone {
@@ -58,6 +60,7 @@ export const catalog: CatalogEntry[] = [
     public: true,
     start: raceEvening,
     owner: coach,
+    clips: 'everybody',
   },
   {
     id: 'trakai-family',
@@ -106,6 +109,7 @@ export const catalog: CatalogEntry[] = [
     public: true,
     start: Date.UTC(2026, 5, 20, 9),
     owner: 'admin@ventrello.example',
+    clips: 'members',
   },
 ];
 

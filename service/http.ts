@@ -6,6 +6,8 @@ interface RefusalBody {
   /** Tells pages why a reader is refused. */
   reason?: string;
   retry_after?: number;
+  /** What an upload lacks before it is complete. */
+  missing?: [number, number][];
   code?: 'challenge_required';
   challenge?: string;
   turnstile?: null;

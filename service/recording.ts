@@ -24,6 +24,7 @@ export interface Recording {
   fixes: Record<string, Fix[]>;
   jolts: JoltRow[];
   photos?: Photo[];
+  clips?: FilmedClip[];
 }
 
 export interface RecordedBoat {
@@ -91,6 +92,21 @@ export interface Photo {
   boat: string;
   t_ms: number;
   file: string;
+}
+
+/** A video filmed on a boat, and where its camera was. */
+export interface FilmedClip {
+  name: string;
+  boat: string;
+  t_ms: number;
+  dur_s: number;
+  hfov_deg: number;
+  w: number;
+  h: number;
+  /** Seconds of the clip. */
+  whistles: readonly number[];
+  /** [second, lat, lon, bearing, elevation, roll, confidence] */
+  samples: number[][];
 }
 
 /** One boat's crossings of the crew with the heel at 20 Hz about each. */

@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http';
 import { Refusal } from './http';
 import type { Reader } from './reader';
 
@@ -14,9 +15,11 @@ export interface Call {
   /** The origin of the page that asks. */
   site: string;
   body(): Promise<Record<string, unknown>>;
+  /** The body as it comes in, for bytes that are no record. */
+  stream: IncomingMessage;
 }
 
-export type Handler = (call: Call) => unknown;
+type Handler = (call: Call) => unknown;
 
 /** "GET /sessions/:id/bounds" and the like, below /v1; the game's relay has whole addresses. */
 export type Routes = Record<string, Handler>;

@@ -27,12 +27,18 @@ import { Sessions } from './sessions/sessions';
 import { shareRoutes } from './sessions/sharing';
 import type { State } from './state';
 import { Store } from './store';
+import { Films } from './videos/films';
+import { readClips } from './videos/recorded';
+import { videoRoutes } from './videos/routes';
+import { uploadRoutes } from './videos/uploads';
 
 export interface ServiceOptions {
   /** The sample session, as its maker wrote it. */
   dataDir: string;
   /** The photos taken in it, if there are any. */
   photosDir: string;
+  /** The clips filmed in it, if there are any. */
+  clipsDir: string;
   /** The venues' files; a session's water is outlined from them. */
   venuesDir: string;
   /** Where everything that people write is kept. */
@@ -49,11 +55,12 @@ export interface ServiceOptions {
 export const madeData = {
   dataDir: '.cache/data',
   photosDir: '.cache/photos',
+  clipsDir: '.cache/clips',
   venuesDir: '.cache/public/3dnew/venues',
 };
 
 /** The local stand-in for the service and the game's relay. */
-export interface Service {
+interface Service {
   /** Answers everything below /v1 and /race/api, and says whether it did. */
   (req: IncomingMessage, res: ServerResponse): Promise<boolean>;
   /** Takes requests for sockets of live rooms, and says whether it was one. */
@@ -87,7 +94,11 @@ export function createService(options: ServiceOptions): Service {
           sendPhoto(req, res, options.photosDir, path.slice('/photos'.length));
           return true;
         }
-        const { router, accounts, store, now } = await open();
+        const { router, accounts, store, films, now } = await open();
+        if (req.method === 'GET' && path.startsWith('/videos/')) {
+          films.send(req, res, `${path}?${query}`, now());
+          return true;
+        }
         const { handler, params } = router(req.method ?? 'GET', path);
         const answer = await handler({
           params,
@@ -97,6 +108,7 @@ export function createService(options: ServiceOptions): Service {
           now: now(),
           site: req.headers.origin ?? `http://${req.headers.host}`,
           body: () => readRecord(req),
+          stream: req,
         });
         sendJson(res, 200, struck === 'absurd' ? absurd(answer) : answer);
       }
@@ -129,6 +141,7 @@ interface Opened {
   router: Router;
   accounts: Accounts;
   store: Store<State>;
+  films: Films;
   relay: Relay;
   now: () => number;
 }
@@ -140,11 +153,12 @@ async function openService(options: ServiceOptions): Promise<Opened> {
   await store.change(() => {});
   const accounts = new Accounts(store, now, options.accounts ?? accountsFromSettings());
   const sample = once(async () => {
-    const photos = await readPhotos(options.photosDir);
-    return { ...(await readRecording(options.dataDir)), photos };
+    const [photos, clips] = await Promise.all([readPhotos(options.photosDir), readClips(options.clipsDir)]);
+    return { ...(await readRecording(options.dataDir)), photos, clips };
   });
   const sessions = new Sessions(store, sample);
   const pass = new Pass(store, now);
+  const films = new Films(store, options.clipsDir, options.storeDir);
   const router = makeRouter({
     ...accountRoutes(accounts, store),
     ...listRoutes(sessions, accounts),
@@ -154,10 +168,12 @@ async function openService(options: ServiceOptions): Promise<Opened> {
     ...readRoutes(sessions, options.venuesDir),
     ...editRoutes(sessions),
     ...manualWindRoutes(sessions),
+    ...videoRoutes(sessions, films),
+    ...uploadRoutes(sessions, films),
     ...relayRoutes(store, pass),
     ...gameRoutes(store),
   });
-  return { router, accounts, store, relay: new Relay(pass, options.roomTimes), now };
+  return { router, accounts, store, films, relay: new Relay(pass, options.roomTimes), now };
 }
 
 /** What is kept when nobody has written anything yet. */
@@ -176,6 +192,7 @@ function stateAt(now: number): State {
     share_links: Object.fromEntries(links),
     places: [],
     games: {},
+    uploads: {},
     live_since_ms: Math.floor(now / 1000) * 1000,
   };
 }

@@ -17,6 +17,8 @@ export interface State {
   places: SuggestedPlace[];
   /** By player: what the game keeps on every device. */
   games: Record<string, SavedGame>;
+  /** Videos on their way here, by id. */
+  uploads: Record<string, Upload>;
   /** When the recording that is on the water now was first put there. */
   live_since_ms: number;
 }
@@ -35,6 +37,8 @@ export interface Edits {
   /** Whoever comes by a share link sees the sailors' own names. */
   reveal_names: boolean;
   race_public: boolean;
+  /** Uploaded clips, and those of the recording that editors have changed; by id. */
+  clips: Record<string, Clip>;
 }
 
 export interface BoatEdit {
@@ -56,12 +60,57 @@ export interface ManualWind {
 }
 
 /** One session folded into another. Undone, it stays here: the tracks moved until then stay where they are. */
-export interface Merge {
+interface Merge {
   source: string;
   into: string;
   at_ms: number;
   by: string;
   undone_ms: number | null;
+}
+
+/** A video of the session. */
+export interface Clip {
+  /** As it was uploaded. */
+  name: string;
+  /** In the recording's folder of clips, or in the one of uploaded ones. */
+  file: string;
+  isRecorded: boolean;
+  poster: string | null;
+  boat: string;
+  /** When it began; null until somebody says so. */
+  t0_ms: number | null;
+  dur_s: number;
+  hfov_deg: number;
+  w: number;
+  h: number;
+  has_audio: boolean;
+  /** Seconds of the clip. */
+  whistles: number[];
+  /** What keeps it from being shown, or from its place in time. */
+  error: string;
+  /** Nothing can be made of the file. */
+  failed: boolean;
+  /** When work on it began, and how long that takes. */
+  work: { from_ms: number; waits_ms: number; takes_ms: number } | null;
+  /** When the removal of its sound began. */
+  silenced_ms: number | null;
+  hidden: boolean;
+  deleted_ms: number | null;
+  /** Its place before the last change. */
+  before: { boat: string; t0_ms: number | null } | null;
+}
+
+export interface Upload {
+  session: string;
+  name: string;
+  bytes: number;
+  last_modified_ms: number | null;
+  /** UTC minus the camera's local time. */
+  tz_offset_min: number;
+  boat: string;
+  declared_ms: number;
+  /** What has arrived, as [from, to) in order. */
+  have: [number, number][];
 }
 
 export interface ShareLink {
@@ -106,6 +155,7 @@ const noEdits: Edits = {
   deleted_ms: null,
   reveal_names: false,
   race_public: false,
+  clips: {},
 };
 
 /** What is written on a session; the record is a fresh one, fit to be changed and kept. */

@@ -1,14 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
-afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+openSite();
 
 const token = (page: Page) => page.evaluate(() => localStorage.getItem('brisvane.utok'));
 

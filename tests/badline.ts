@@ -9,13 +9,13 @@ export class BadLine {
   private readonly server: Server;
   private readonly sockets = new Set<Socket>();
 
-  private constructor(private readonly target: URL) {
+  private constructor(private target: URL) {
     this.server = createServer((near) => {
       if (this.isCut) {
         near.destroy();
         return;
       }
-      const far = connect(Number(target.port), target.hostname);
+      const far = connect(Number(this.target.port), this.target.hostname);
       this.carry(near, far);
       this.carry(far, near);
     });
@@ -31,6 +31,11 @@ export class BadLine {
   get address(): string {
     const { port } = this.server.address() as AddressInfo;
     return Object.assign(new URL(this.target), { hostname: '127.0.0.1', port }).href;
+  }
+
+  /** The server stands elsewhere now. */
+  leadTo(address: string): void {
+    this.target = new URL(address);
   }
 
   stall(ms: number): void {

@@ -1,26 +1,22 @@
-import type { Browser, Page, Route } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { publishHub } from '#replay/hub';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { Page, Route } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-declare const __replayhub: ReturnType<typeof publishHub>;
 declare const said: string[];
 
 const SESSION = 'v1/sessions/trakai-race';
 const NAMED = 'ltu-755';
 const TYPED = 'ltu-812';
 
-let site: Site;
-let browser: Browser;
+openSite({ sharesPages: true });
 let token: string;
 let page: Page;
 beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
   const body = JSON.stringify({ email: 'coach@ventrello.example', password: 'fair-winds' });
   token = (await ask('POST', 'v1/auth/login', body)).token;
   page = await openAsEditor();
 });
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
 
 const ask = async (method: string, path: string, body?: string) => {
   const headers = { Authorization: `Bearer ${token}` };

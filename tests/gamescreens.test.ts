@@ -1,19 +1,12 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { Game } from '#race/game/game';
-import { newPage, openBrowser, type Site, startSite } from './browser';
-
-declare const __race: Game;
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
 const PHONE = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true };
 const LOADING = { timeout: 100_000 };
 
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
+openSite();
 
 const isSailing = (page: Page) => page.waitForFunction(() => __race.running, undefined, LOADING);
 

@@ -1,7 +1,7 @@
 import type { Browser, CDPSession, Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { newPage, openBrowser } from './browser';
+import { pageScript } from './pagescript';
 
 const PHONE = { width: 390, height: 780 };
 const MARKUP = `<!doctype html><meta name="viewport" content="width=device-width">
@@ -25,15 +25,7 @@ let browser: Browser;
 let script: string;
 beforeAll(async () => {
   browser = await openBrowser();
-  const bundle = (await build({
-    configFile: false,
-    logLevel: 'error',
-    build: {
-      write: false,
-      rolldownOptions: { input: 'tests/hud.page.ts', output: { format: 'iife' } },
-    },
-  })) as Rolldown.RolldownOutput;
-  script = bundle.output[0].code;
+  script = (await pageScript('hud.page.ts')).code;
 });
 afterAll(() => browser?.close());
 

@@ -1,17 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import type { publishHub } from '#replay/hub';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-declare const __replayhub: ReturnType<typeof publishHub>;
-
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
-afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+openSite();
 
 /** Polled by the clock: in software, frames may be seconds apart. */
 const becomes = (page: Page, condition: () => unknown) =>

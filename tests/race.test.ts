@@ -1,18 +1,10 @@
 import { gzipSync } from 'node:zlib';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import type { Game } from '#race/game/game';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-declare const __race: Game;
-
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
-afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+openSite();
 
 const SMALL: BrowserContextOptions = { viewport: { width: 500, height: 400 } };
 const PHONE: BrowserContextOptions = {

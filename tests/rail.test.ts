@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Browser, CDPSession, Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { newPage, openBrowser } from './browser';
+import { pageScript } from './pagescript';
 
 const PHONE = { width: 390, height: 844 };
 const STYLES = 'pages/race/styles/';
@@ -14,21 +14,16 @@ let script: string;
 let markup: string;
 beforeAll(async () => {
   browser = await openBrowser();
-  const { output } = (await build({
-    configFile: false,
-    logLevel: 'error',
-    build: {
-      write: false,
-      rolldownOptions: { input: 'tests/rail.page.ts', output: { format: 'iife' } },
-    },
-  })) as Rolldown.RolldownOutput;
-  script = output[0].code;
+  const bundle = await pageScript('rail.page.ts');
+  script = bundle.code;
   const styles = readdirSync(STYLES)
     .filter((name) => name !== 'fonts.css')
     .map((name) => readFileSync(STYLES + name, 'utf8'));
-  for (const asset of output) if (asset.type === 'asset') styles.push(String(asset.source));
   const page = readFileSync('pages/race/index.html', 'utf8').replace(/<script.*?<\/script>|<link.*?>/gs, '');
-  markup = page.replace('</head>', `<style>${styles.join('\n')} #status { display: none }</style></head>`);
+  markup = page.replace(
+    '</head>',
+    `<style>${[...styles, ...bundle.styles].join('\n')} #status { display: none }</style></head>`,
+  );
 });
 afterAll(() => browser?.close());
 

@@ -1,18 +1,11 @@
-import type { Browser, Page, Request } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type { Page, Request } from 'playwright-core';
+import { expect, test } from 'vitest';
 import type { Account } from '#race/game/account';
 import type { Game } from '#race/game/game';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-declare const __race: Game;
-
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
-afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+openSite();
 
 const SMALL = { viewport: { width: 500, height: 400 } };
 const POW = 'a1.0123456789abcdef.0.1990000000.signature';
@@ -34,13 +27,14 @@ function comeBack(): void {
       for (const hook of hooks) hook();
     },
     setSurvey() {},
+    menuEntry() {},
   };
   let game: Game;
   Object.defineProperty(window, '__race', {
     get: () => game,
     set(made: Game) {
       game = made;
-      game.account = account as Account;
+      game.account = account as unknown as Account;
     },
   });
 }

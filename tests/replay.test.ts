@@ -1,19 +1,10 @@
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import type { publishHub } from '#replay/hub';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-type Hub = ReturnType<typeof publishHub>;
-declare const __replayhub: Hub;
-
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
+openSite();
 afterEach(async () => {
-  await Promise.all(browser.contexts().map((context) => context.close()));
   await fetch(`${site.url}v1/_faults`, { method: 'DELETE' });
 });
 

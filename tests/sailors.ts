@@ -1,12 +1,12 @@
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { LiveRace } from '#race/game/live/liverace';
+import { roomRace } from '#race/game/live/plan';
+import type { GamePrefs } from '#race/game/prefs';
+import { Live, type LiveEvents } from '#race/game/relay/live';
 import { Race } from '#race/sim/race';
 import { openWater } from '#race/sim/watermap';
 import type { RoomWishes } from '#race/wire/messages';
-import { LiveRace } from '../src/race/game/live/liverace';
-import { roomRace } from '../src/race/game/live/plan';
-import type { GamePrefs } from '../src/race/game/prefs';
-import { Live, type LiveEvents } from '../src/race/game/relay/live';
 
 /** Makes this process a page of a site, whose clocks and timers run so many times faster: whole races fit into a test. */
 export function beAPage(site: string, hurry = 1): void {
@@ -22,7 +22,9 @@ export function beAPage(site: string, hurry = 1): void {
   vi.stubGlobal('setInterval', sooner(repeat as typeof wait));
   vi.stubGlobal('location', new URL(site));
   vi.stubGlobal('WebSocket', PageSocket);
-  vi.stubGlobal('fetch', (address: string, init?: RequestInit) => read(new URL(address, site), init));
+  vi.stubGlobal('fetch', (address: string, init?: RequestInit) =>
+    read(new URL(address, location.href), init),
+  );
 }
 
 /** A page's sockets fail without a sound. */
@@ -69,7 +71,8 @@ export class Sailor {
         if (this.race) this.race.results = rows;
       })
       .on('err', ({ e }) => this.log.push(e))
-      .on('resumed', () => this.race?.catchUp());
+      .on('resumed', () => this.race?.catchUp())
+      .on('close', () => this.race?.lose());
     for (const name of ['reconnecting', 'resumed', 'close'] as const) {
       this.live.on(name, () => this.log.push(name));
     }
@@ -78,7 +81,7 @@ export class Sailor {
       const now = performance.now();
       this.race?.sail((now - last) / 1000);
       last = now;
-      for (const event of this.race?.race.drain() ?? []) this.race!.tellFinish(event);
+      this.race?.race.drain();
     }, FRAME_MS);
   }
 
@@ -87,7 +90,7 @@ export class Sailor {
     return new Promise((resolve) => this.live.on(name, resolve));
   }
 
-  leave(): void {
+  close(): void {
     clearInterval(this.frames);
     this.live.close();
   }

@@ -1,16 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { Game } from '#race/game/game';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-declare const __race: Game;
-
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
+openSite();
 
 /** Another device, on which races of so many seconds were sailed, by course. */
 async function openDevice(races: Record<string, number>): Promise<Page> {
@@ -78,8 +71,7 @@ test('two devices of one player end up with the best of both, whoever signs in a
   });
   await tablet.reload();
   await tablet.waitForSelector('text="✓ Signed in"');
-  await haveTimes(tablet, { home: 95, lake: 80 });
-  await tablet.reload();
+  await tablet.click('button:text-is("+")');
   await haveTimes(tablet, { bay: 70, home: 90, lake: 60 });
 
   await tablet.click('text="Delete my game data"');

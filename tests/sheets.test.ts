@@ -1,43 +1,20 @@
-import type { Browser, Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
 import type { confirmBox as Confirm } from '#replay/chrome/popups';
 import type { Sheet as SheetClass, SheetCover } from '#replay/chrome/sheets';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
+import { pageScript } from './pagescript';
 
 declare const Sheet: typeof SheetClass;
 declare const confirmBox: typeof Confirm;
 declare const covers: SheetCover[];
 
-let site: Site;
-let browser: Browser;
+openSite();
 let modules: string;
 beforeAll(async () => {
-  [site, browser, modules] = await Promise.all([startSite(), openBrowser(), bundle()]);
+  modules = (await pageScript('sheets.page.ts')).code;
 });
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
-
-/** Sheets and popups as globals, for a page that has no sheet of its own to open. */
-async function bundle(): Promise<string> {
-  const entry = 'virtual:sheets';
-  const source = `
-    import { Sheet } from '#replay/chrome/sheets';
-    import { confirmBox } from '#replay/chrome/popups';
-    Object.assign(window, { Sheet, confirmBox });`;
-  const { output } = (await build({
-    configFile: false,
-    logLevel: 'error',
-    plugins: [
-      {
-        name: 'entry',
-        resolveId: (id) => (id === entry ? `${process.cwd()}/tests/sheets.entry.ts` : undefined),
-        load: (id) => (id.endsWith('sheets.entry.ts') ? source : undefined),
-      },
-    ],
-    build: { write: false, rolldownOptions: { input: entry, output: { format: 'iife' } } },
-  })) as Rolldown.RolldownOutput;
-  return output[0].code;
-}
 
 async function openSheets(width: number): Promise<Page> {
   const { page } = await newPage(browser, { viewport: { width, height: 700 } });

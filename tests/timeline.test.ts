@@ -1,16 +1,8 @@
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { publishHub } from '#replay/hub';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
 
-declare const __replayhub: ReturnType<typeof publishHub>;
-
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
+openSite();
 
 test('what surrounds the playhead: bars that stand still, the boat’s activity and its photos', async () => {
   const { page, problems } = await newPage(browser, { viewport: { width: 500, height: 400 } });

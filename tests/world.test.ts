@@ -1,36 +1,21 @@
-import type { Browser, Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { publishHub } from '#replay/hub';
-import { newPage, openBrowser, type Site, startSite } from './browser';
-
-declare const __replayhub: ReturnType<typeof publishHub>;
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
+import { pageScript } from './pagescript';
 
 const SMALL = { viewport: { width: 300, height: 200 } };
 
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
+openSite();
 
 /** An empty page of the site that has the functions of world.page.ts. */
 async function openBench() {
-  const bundle = (await build({
-    configFile: false,
-    logLevel: 'error',
-    build: {
-      write: false,
-      rolldownOptions: { input: 'tests/world.page.ts', output: { format: 'iife' } },
-    },
-  })) as Rolldown.RolldownOutput;
   const { page, problems } = await newPage(browser, SMALL);
   await page.route('**/3dnew/empty.html?*', (route) =>
     route.fulfill({ contentType: 'text/html', body: '<!doctype html><body></body>' }),
   );
   await page.goto(`${site.url}3dnew/empty.html?boatlod=high`);
-  await page.addScriptTag({ content: bundle.output[0].code });
+  await page.addScriptTag({ content: (await pageScript('world.page.ts')).code });
   return { page, problems };
 }
 

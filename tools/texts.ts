@@ -4,7 +4,7 @@ import { parseSync } from 'vite';
 import { filesBelow } from './site/hash';
 
 /** The texts that the pages show through the site's dictionaries, and the places that hide theirs. */
-export interface Found {
+interface Found {
   keys: string[];
   faults: string[];
 }

@@ -1,11 +1,11 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { venueFaults } from './venues/check';
-import { klaipeda } from './venues/klaipeda';
 import { CREDIT, type VenueFiles, venueFiles } from './venues/pack';
 import { playableVenues } from './venues/playable';
-import { rigaCity } from './venues/riga';
-import { trakai } from './venues/trakai';
+import { klaipeda } from './venues/towns/klaipeda';
+import { rigaCity } from './venues/towns/riga';
+import { trakai } from './venues/towns/trakai';
 
 /** Writes the hand-made venues: their index, and each one's pack and landmarks. */
 export async function make(outDir: string): Promise<void> {

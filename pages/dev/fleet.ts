@@ -16,17 +16,7 @@ const KEY_BOATS: ModelKey[] = ['optimist', 'ilca', 'keelboat', 'motorboat', 'buo
 declare global {
   interface Window {
     fleet?: Fleet;
-    /** Times frames apart from the drawing itself; see bench/world.bench.ts. */
-    measureFleet?: (frames: number) => FleetFigures;
   }
-}
-
-export interface FleetFigures {
-  /** Median ms of a frame's script: posing, labels and filling the batches, and the drawing call after it. */
-  script: number;
-  drawing: number;
-  calls: number;
-  triangles: number;
 }
 
 /** fleet=60: a crowd at the origin, sailing to the wind and back on both tacks; course=180 (degrees from the wind)
@@ -46,7 +36,6 @@ export const fleet: Subject = async (count, { view, keys, wind }) => {
   boats.myId = roster[0]!.id;
   boats.setLabels(keys.get('labels') !== '0');
   window.fleet = boats;
-  window.measureFleet = (frames) => measure(boats, view, wind, frames);
   const chase = keys.get('chase')?.split(',').map(Number);
   let t = Number(keys.get('t') ?? 5) * 1000;
   return (timeS, dt) => {
@@ -122,50 +111,9 @@ function rosterEntry(i: number, model: ModelKey): RosterEntry {
 export function labelContainer(): HTMLElement {
   const style = document.createElement('style');
   style.textContent = `
-    #labels { position: fixed; inset: 0; overflow: hidden; pointer-events: none; }
-    .lbl { position: absolute; left: 0; top: 0; white-space: nowrap; font: 600 12px/18px system-ui, sans-serif;
-      color: #fff; background: #0b1d2acc; border: 1px solid #fff4; border-radius: 9px; padding: 0 7px; }
-    .lbl i { display: inline-block; width: 8px; height: 8px; border-radius: 50%; margin-right: 5px; }
-    .lbl .gp { margin-left: 6px; opacity: 0.85; }
-    .lbl.me { background: #6b3f10e0; border-color: #ffb347; }`;
+    #labels { position: fixed; inset: 0; overflow: hidden; pointer-events: none; }`;
   const labels = document.createElement('div');
   labels.id = 'labels';
   document.body.append(style, labels);
   return labels;
-}
-
-function measure(boats: Fleet, view: View, wind: { twd: number; mps: number }, frames: number): FleetFigures {
-  view.renderer.setAnimationLoop(null);
-  skipDrawing(view.renderer.getContext());
-  // The detail is that of a machine that keeps up.
-  boats.tier = boats.tierTop;
-  boats.fpsLow = 0;
-  // Brought up to date below, once a frame, so that its time counts.
-  view.scene.matrixWorldAutoUpdate = false;
-  const script: number[] = [];
-  const drawing: number[] = [];
-  for (let frame = 0; frame < frames; frame++) {
-    const timeS = frame / 60;
-    const began = performance.now();
-    boats.update(5000 + frame * 16.7, 1 / 60, wind, timeS);
-    boats.updateLabels(view.camera, innerWidth, innerHeight, null);
-    view.scene.updateMatrixWorld();
-    const posed = performance.now();
-    view.render(timeS);
-    script.push(posed - began);
-    drawing.push(performance.now() - posed);
-  }
-  const { calls, triangles } = view.renderer.info.render;
-  return { script: median(script), drawing: median(drawing), calls, triangles };
-}
-
-/** Lets the graphics card rest: in software, its work would take nearly all the time. */
-function skipDrawing(gl: WebGLRenderingContext | WebGL2RenderingContext): void {
-  for (const owner of [gl, gl.getExtension('WEBGL_multi_draw')] as object[] as Record<string, unknown>[]) {
-    for (const name in owner) if (/^(multiD|d)raw(Arrays|Elements)/.test(name)) owner[name] = () => {};
-  }
-}
-
-function median(values: number[]): number {
-  return values.sort((a, b) => a - b)[values.length >> 1]!;
 }

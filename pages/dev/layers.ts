@@ -10,16 +10,7 @@ const MAP_HEIGHT = 1000;
 declare global {
   interface Window {
     layers?: Layers;
-    /** Times frames apart from the drawing itself; see bench/layers.bench.ts. */
-    measureLayers?: (frames: number) => LayerFigures;
   }
-}
-
-export interface LayerFigures {
-  /** Mean ms of a frame's script. */
-  script: number;
-  /** Draw calls that the layers add. */
-  calls: number;
 }
 
 /** layers=all, or a list of ids: tactical graphics over a windward-leeward course of 300 m around the fleet;
@@ -35,7 +26,6 @@ export const layers: Subject = (ids, { view, keys, wind }) => {
     if (!window.layers) {
       window.layers = new Layers({ view, fleet, extras, lite: keys.get('lite') === '1' });
       window.layers.setStored(ids === 'all' ? ALL : ids);
-      window.measureLayers = (frames) => measure(window.layers!, frames);
       if (mpp) map = lookDown();
     }
     const { myId } = fleet;
@@ -59,26 +49,6 @@ export const layers: Subject = (ids, { view, keys, wind }) => {
       render(timeS, camera);
     };
     return camera;
-  }
-
-  function measure(drawn: Layers, frames: number): LayerFigures {
-    view.renderer.setAnimationLoop(null);
-    const { myId } = window.fleet!;
-    const frame = () => {
-      drawn.tick({ t, dt: 1 / 60, playing: true, wind, myId, camera: view.camera });
-      drawn.update3d(view.camera, innerWidth, innerHeight);
-    };
-    for (let i = 0; i < frames; i++) frame();
-    const began = performance.now();
-    for (let i = 0; i < frames; i++) frame();
-    const script = (performance.now() - began) / frames;
-    const callsNow = () => {
-      view.render(0);
-      return view.renderer.info.render.calls;
-    };
-    const calls = callsNow();
-    drawn.group.visible = false;
-    return { script, calls: calls - callsNow() };
   }
 };
 

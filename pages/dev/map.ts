@@ -1,5 +1,4 @@
 import { makeProjector } from '#base/geo';
-import { median } from '#base/numbers';
 import { Api } from '#session/api';
 import { loadSessionMeta } from '#session/meta';
 import { loadRoster } from '#session/roster';
@@ -17,8 +16,6 @@ import type { Subject } from './subjects';
 declare global {
   interface Window {
     map2d?: Map2D;
-    /** Median ms of a map frame's script apart from drawing the scene; see bench/map.bench.ts. */
-    measureMap?: (frames: number) => number;
   }
 }
 
@@ -70,29 +67,13 @@ export const map: Subject = async (session, bench) => {
 
   let t = meta.start + 1000 * Number(keys.get('at') ?? 600);
   tracks.ensure(t);
-  const frame = (timeS: number, dt: number) => {
-    fleet.update(t, Math.min(dt, 0.25), wind, timeS);
-    map2d.update(dt);
-    map2d.draw(t);
-  };
-  window.measureMap = (frames) => {
-    view.renderer.setAnimationLoop(null);
-    const times = Array.from({ length: frames }, (_, i) => {
-      t += 1000 / 60;
-      const began = performance.now();
-      frame(i / 60, 1 / 60);
-      const ms = performance.now() - began;
-      // The renderer's own work, which moves what hangs on the boats.
-      view.scene.updateMatrixWorld();
-      return ms;
-    });
-    return median(times);
-  };
   bench.camera = map2d.camera;
   return (timeS, dt) => {
     if (!keys.has('t')) t += 1000 * dt;
     tracks.ensure(t);
-    frame(timeS, dt);
+    fleet.update(t, Math.min(dt, 0.25), wind, timeS);
+    map2d.update(dt);
+    map2d.draw(t);
   };
 };
 

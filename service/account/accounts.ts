@@ -45,7 +45,7 @@ const sampleAccounts: Account[] = [
 
 export type User = Omit<Account, 'password' | 'access_code'> & { user_id: string };
 
-export interface SignIn {
+interface SignIn {
   token: string;
   /** What this device shows at its next sign-in. */
   device_mark: string;

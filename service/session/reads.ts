@@ -30,7 +30,6 @@ export function readRoutes(sessions: Sessions, venuesDir: string): Routes {
     windfield: windField,
     'water-area': (session) => waterArea(session, venuesDir),
     captures,
-    videos: () => ({ videos: [], can_add: false, locked: 0 }),
   };
   return Object.fromEntries(
     Object.entries(reads).map(([path, read]) => [

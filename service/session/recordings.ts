@@ -25,7 +25,7 @@ export function recordingOf({ phones }: CatalogEntry, sample: Recording): Record
   };
 }
 
-export interface Guests {
+interface Guests {
   recording: Recording;
   /** What was written on the boats there. */
   edits: Record<string, BoatEdit>;

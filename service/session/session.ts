@@ -54,7 +54,7 @@ export function findEntry(id: string): CatalogEntry {
 }
 
 /** What sessions are made of. */
-export interface Stock {
+interface Stock {
   sample: Recording;
   state: Readonly<State>;
   now: number;
@@ -66,7 +66,7 @@ export function keyOf({ id, start }: CatalogEntry, { sample, state, now }: Stock
   return `${id}.${Math.floor((now - state.live_since_ms) / (sample.length_ms - LIVE_HEAD_MS))}`;
 }
 
-export function entryOf(key: string): CatalogEntry {
+function entryOf(key: string): CatalogEntry {
   return findEntry(key.split('.')[0]!);
 }
 

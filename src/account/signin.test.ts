@@ -16,6 +16,7 @@ beforeEach(() => {
     c: { user_id: 7, role: 'coach', display_name: { surprise: true }, email: 'c@x' },
     s: { user_id: 's' },
   };
+  vi.stubGlobal('location', new URL('https://club.example/3dnew/'));
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, value: string) => stored.set(key, value),
@@ -49,6 +50,12 @@ test('the page follows who signs in and out in other tabs', async () => {
     await signIn.whoami();
   }
   expect(heard).toEqual(['s', undefined]);
+});
+
+test('a stranger signs in', async () => {
+  const { signIn, heard } = await signedInAs('');
+  await signIn.signedIn('s');
+  expect([signIn.user?.user_id, heard]).toEqual(['s', ['s']]);
 });
 
 test('a sign-in ends when the service refuses it, not when the network does', async () => {

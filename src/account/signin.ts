@@ -57,7 +57,9 @@ export class SignIn {
 
   /** For a sign-in that may have ended meanwhile. Without an answer it has not. */
   askAgain(): Promise<SignedInUser | null> {
-    this.asking ??= this.read();
+    this.asking ??= this.read().finally(() => {
+      this.asking = null;
+    });
     return this.asking;
   }
 
@@ -94,7 +96,6 @@ export class SignIn {
       user = token ? await readUser(token) : null;
       // Somebody signed in or out meanwhile, here or in another tab: that one counts.
     } while (token !== this.token());
-    this.asking = null;
     if (user !== undefined) this.take(user, token);
     else if (this.known !== token) this.take(null, null);
     return this.user ?? null;

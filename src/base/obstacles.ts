@@ -24,7 +24,7 @@ export interface Bridge {
 }
 
 /** What is read here of a venue's landmarks file. */
-export interface ObstacleFile {
+interface ObstacleFile {
   center: readonly [lat: number, lon: number];
   landmarks?: readonly ObstacleEntry[];
 }

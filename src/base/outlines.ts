@@ -17,7 +17,7 @@ export interface ShorePack {
   land?: readonly (readonly StepRing[])[];
 }
 
-export interface OutlineReader {
+interface OutlineReader {
   /** The file's centre in the scene, and what a metre east of it is there. */
   ox: number;
   oz: number;

@@ -1,4 +1,4 @@
-export type UnitKind = 'kn' | 'ms' | 'kmh';
+type UnitKind = 'kn' | 'ms' | 'kmh';
 
 export interface Units {
   kind: UnitKind;

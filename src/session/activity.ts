@@ -32,7 +32,7 @@ export interface GateEnd {
   boat?: string | null;
 }
 
-export interface Gate {
+interface Gate {
   a?: GateEnd | null;
   b?: GateEnd | null;
 }

@@ -3,7 +3,7 @@ import { appReplayToken, appToken } from './api/appbridge';
 import { SERVICE } from './api/deployment';
 import { isOurs, mayHoldTokens, type RequestHeaders, request } from './request';
 
-export interface ReadOptions {
+interface ReadOptions {
   timeoutMs?: number;
   /** Share one read per path; off, the read always goes to the server and is not kept. */
   cache?: boolean;

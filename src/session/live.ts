@@ -17,7 +17,7 @@ import {
 import type { Tracks } from './tracks';
 import type { SessionMeta, TrackWindow } from './types';
 
-export type TailResult = ReturnType<Tracks['applyTail']>;
+type TailResult = ReturnType<Tracks['applyTail']>;
 
 export interface LiveHooks {
   onLive?(): void;
@@ -29,7 +29,7 @@ export interface LiveHooks {
   onEnd?(reason: EndReason): void;
 }
 
-export interface LiveFeedOptions {
+interface LiveFeedOptions {
   api: Pick<Api, 'json'>;
   tracks: Pick<Tracks, 'edge' | 'era' | 'applyTail'>;
   /** The session as it was at load. */

@@ -4,7 +4,6 @@ import { t as text } from '#texts/lang';
 import type { Tracks } from './tracks';
 import { tackSide } from './tracks/colors';
 import type { TrackSample } from './types';
-import type { Weather } from './weather';
 
 export type ManoeuvreKind = 'tack' | 'gybe' | 'turn';
 
@@ -131,7 +130,7 @@ export class ManoeuvreStore {
 
   constructor(
     private readonly tracks: Pick<Tracks, 'series' | 'version'>,
-    private readonly weather: Pick<Weather, 'windAt' | 'version'>,
+    private readonly weather: { windAt(t: number): { twd: number } | null; readonly version: number },
   ) {}
 
   of(boat: string): Manoeuvre[] {

@@ -6,6 +6,8 @@ export interface RequestOptions extends Omit<RequestInit, 'headers' | 'credentia
   headers?: RequestHeaders;
   /** For the whole answer, its body included. */
   timeoutMs?: number;
+  /** Gives the request up early. */
+  signal?: AbortSignal;
   /** The page's network unless another is handed in. */
   read?: typeof fetch;
 }
@@ -17,10 +19,11 @@ const CREDENTIALS = new Set(['authorization', 'x-replay-token', 'x-share-token']
 export async function request<Result>(
   address: string,
   take: (answer: Response) => Result | Promise<Result>,
-  { headers = {}, timeoutMs = TIMEOUT_MS, read = fetch, ...init }: RequestOptions = {},
+  { headers = {}, timeoutMs = TIMEOUT_MS, read = fetch, signal, ...init }: RequestOptions = {},
 ): Promise<Result> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeoutMs);
+  signal?.addEventListener('abort', () => abort.abort(), { once: true });
   try {
     const answer = await read(address, {
       ...init,

@@ -9,7 +9,7 @@ import { clsOf, modelOf, roleOf } from './roster/boattypes';
 import type { CrewName, HiddenBoat, PhoneInfo, Roster, RosterEntry } from './types';
 
 /** One boat as the service lists it; only its id is sure to be there. */
-export type BoatRow = { boat_id: string } & Readonly<Record<string, unknown>>;
+type BoatRow = { boat_id: string } & Readonly<Record<string, unknown>>;
 
 /** Boat colours by position in the roster. */
 export const PALETTE = [

@@ -43,7 +43,7 @@ const STEP_CAP = { spacings: 3, minMs: 10_000 };
 type Series = TrackSample[];
 type Session = Pick<SessionMeta, 'start' | 'end'>;
 
-export interface Anchor {
+interface Anchor {
   x: number;
   z: number;
   hdg: number | null;

@@ -1,4 +1,4 @@
-export type HornPattern = '1short' | '1long' | '2' | '3';
+type HornPattern = '1short' | '1long' | '2' | '3';
 
 export interface HornTime {
   /** On the clock of whoever sounds it, ms. */

@@ -22,7 +22,7 @@ export type { ExtraLine } from './layers/extralines';
 export type { GridAxis } from './layers/grid';
 export type { LaylineMark } from './layers/laylines';
 
-export interface LayersOptions {
+interface LayersOptions {
   view: View;
   fleet: Pick<Fleet, 'boats' | 'get'>;
   extras: CourseExtras;

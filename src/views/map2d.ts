@@ -35,7 +35,7 @@ const PICK_PX = 25;
 /** Of a session's overview, every so manieth sample tells where it was. */
 const TRACK_STRIDE = 20;
 
-export interface Map2DOptions {
+interface Map2DOptions {
   /** The page's drawing canvas: it takes the gestures, and its size is the map's. */
   canvas: HTMLCanvasElement;
   /** Lies over it, in the same size, and lets the gestures through. */

@@ -41,7 +41,7 @@ const scratchEye = { x: 0, y: 0, z: 0 };
 const scratchEyeOptions = { side: 1, kind: '' };
 
 /** Where to look for a boat without a position now; `hdg` in degrees. */
-export interface CameraAnchor {
+interface CameraAnchor {
   x: number;
   z: number;
   hdg: number | null;

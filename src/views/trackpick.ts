@@ -3,7 +3,7 @@ import { fmtOffset } from '#base/units';
 import type { TrackHit } from './tails';
 import './trackpick.css';
 
-export interface TrackPickOptions {
+interface TrackPickOptions {
   canvas: HTMLCanvasElement;
   /** The drawn track at a canvas point. */
   pick(x: number, y: number): TrackHit | null;

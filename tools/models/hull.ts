@@ -1,7 +1,7 @@
 import { between, type Color, mix, type Shape, type Vec3 } from './shape';
 
 /** One cross-section that the hull passes through, metres; between them it runs as a smooth curve. */
-export interface Station {
+interface Station {
   z: number;
   /** Half the width at the sheer. */
   half: number;
@@ -14,7 +14,7 @@ export interface Station {
 /** Facets on each side below the waterline, where the paint changes. */
 const BELOW = 2;
 
-export interface Hull {
+interface Hull {
   /** The section at a place, from the port sheer round the keel to the starboard one. */
   section(z: number): Vec3[];
   station(z: number): Station;
@@ -71,7 +71,7 @@ function closeTransom(shape: Shape, high: Vec3, low: Vec3, color: Color, notch?:
 }
 
 /** Where the transom is cut away down to a cockpit's floor. */
-export interface Notch {
+interface Notch {
   half: number;
   floor: number;
 }

@@ -16,7 +16,7 @@ export interface SailPlan {
   window?: { u: [number, number]; v: [number, number] };
 }
 
-export interface TriangularSail extends Omit<SailPlan, 'flat' | 'belly'> {
+interface TriangularSail extends Omit<SailPlan, 'flat' | 'belly'> {
   /** [y, z] of the corners, from the node that swings the sail. */
   tack: [number, number];
   clew: [number, number];

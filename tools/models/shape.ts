@@ -3,7 +3,7 @@ export type Vec3 = readonly [x: number, y: number, z: number];
 /** An sRGB colour, 0xRRGGBB. */
 export type Color = number;
 
-export interface Placing {
+interface Placing {
   at?: Vec3;
   /** Turns about x, then y, then z, radians. */
   turn?: Vec3;
@@ -130,14 +130,14 @@ interface Taper {
   top?: number;
 }
 
-export interface FoilSection {
+interface FoilSection {
   y: number;
   front: number;
   back: number;
   thick: number;
 }
 
-export function plus(a: Vec3, b: Vec3): Vec3 {
+function plus(a: Vec3, b: Vec3): Vec3 {
   return [a[0] + b[0], a[1] + b[1], a[2] + b[2]];
 }
 

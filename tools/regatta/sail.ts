@@ -5,10 +5,10 @@ import { DT } from '#race/sim/constants';
 import { Race } from '#race/sim/race';
 import type { AiLevel, ClassId, Course, Pair, RuleKey, WaterMap } from '#race/sim/types';
 import { makeWaterMap, venueFocus } from '#race/sim/watermap';
-import { klaipeda } from '../venues/klaipeda';
 import { venueFiles } from '../venues/pack';
-import { rigaCity } from '../venues/riga';
-import { trakai } from '../venues/trakai';
+import { klaipeda } from '../venues/towns/klaipeda';
+import { rigaCity } from '../venues/towns/riga';
+import { trakai } from '../venues/towns/trakai';
 
 export const VENUES = { trakai, klaipeda, 'riga-city': rigaCity };
 export type VenueId = keyof typeof VENUES;

@@ -9,7 +9,7 @@ import type { Lake } from './lake';
 import { courseFor, placeOn, type Rounds } from './rounds';
 
 /** What a class that starts together is told. Times are seconds of the recording. */
-export interface Briefing {
+interface Briefing {
   cls: ClassId;
   crews: { id: string; level: AiLevel }[];
   gun: number;

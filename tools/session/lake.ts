@@ -3,7 +3,7 @@ import { decodeObstacles } from '#base/obstacles';
 import type { WaterMap } from '#race/sim/types';
 import { makeWaterMap } from '#race/sim/watermap';
 import { venueFiles } from '../venues/pack';
-import { trakai } from '../venues/trakai';
+import { trakai } from '../venues/towns/trakai';
 
 export interface Lake {
   /** [lat, lon] of the scene's middle, degrees. */

@@ -9,7 +9,7 @@ export interface Rounds {
   marks: Record<'W' | 'L' | 'pin' | 'boat', CourseMark>;
 }
 
-export interface RoundsOptions {
+interface RoundsOptions {
   map: WaterMap;
   cls: BoatClass;
   seed: number;

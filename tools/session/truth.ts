@@ -23,7 +23,7 @@ export interface Truth {
 }
 
 /** Boats by id: those that hold a mark or a line end. */
-export interface TruthCourse {
+interface TruthCourse {
   windward: string;
   leeward: string;
   pin: string;
@@ -63,7 +63,7 @@ export interface TruthPhase {
   to: number;
 }
 
-export interface TrueWind {
+interface TrueWind {
   /** Where it comes from. */
   from: number;
   mps: number;

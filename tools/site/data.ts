@@ -21,6 +21,7 @@ const makers: Maker[] = [
   { tool: 'venues', does: 'makePlayable', folder: 'public/race', file: 'venues-playable.json' },
   { tool: 'session', folder: 'data' },
   { tool: 'photos', folder: 'photos' },
+  { tool: 'clips', folder: 'clips' },
 ];
 
 /** The work that makes the boat models, venues and sample session whose makers have changed. */

@@ -5,7 +5,7 @@ import { brotliCompress, gzip } from 'node:zlib';
 import { filesBelow, shortHash } from './hash';
 
 /** `dist/release.json`: every shipped file by its address, with its short hash and size in bytes. */
-export type Release = Record<string, { h: string; n: number }>;
+type Release = Record<string, { h: string; n: number }>;
 
 /** What the site is put together from: a folder here, and the address it is served below. */
 const parts: Array<[folder: string, address: string]> = [

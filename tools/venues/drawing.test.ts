@@ -3,7 +3,7 @@ import { box, circle, type Point, signedArea, toSegment } from './plane';
 import { paintShore } from './shore';
 import { COTTAGES } from './styles';
 import { ringsOverlap, Town } from './town';
-import { trakai } from './trakai';
+import { trakai } from './towns/trakai';
 
 describe('a painted shore', () => {
   const shore = paintShore([-300, -300, 300, 300], 5, 'land', [

@@ -5,8 +5,8 @@ import { rough } from './noise';
 import { type Point, type Ring, toSegment } from './plane';
 import type { Shore } from './shore';
 
-export const COVER = ['field', 'grass', 'urban', 'heath', 'wetland', 'forest', 'sand'] as const;
-export type Cover = (typeof COVER)[number];
+const COVER = ['field', 'grass', 'urban', 'heath', 'wetland', 'forest', 'sand'] as const;
+type Cover = (typeof COVER)[number];
 
 export interface Hill {
   at: Point;
@@ -15,7 +15,7 @@ export interface Hill {
   h: number;
 }
 
-export interface Patch {
+interface Patch {
   cover: Cover;
   /** An outline, or with `reach` a line and how far the patch lies on either side of it. */
   ring: Ring;
@@ -48,7 +48,7 @@ export function heightAt({ hills, rolling, rise }: Ground, shore: Shore, x: numb
   return Math.max(0, raised) * smooth(0, rise, inland);
 }
 
-export function coverAt(ground: Ground, shore: Shore, x: number, y: number): Cover {
+function coverAt(ground: Ground, shore: Shore, x: number, y: number): Cover {
   const shift = rough(x, y, 160, 31);
   for (let k = ground.patches.length - 1; k >= 0; k--) {
     const { ring, reach, wander = 0, cover } = ground.patches[k]!;

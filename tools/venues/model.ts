@@ -12,7 +12,7 @@ import {
 /** A point of a model: metres east, north and up. */
 export type Spot = [e: number, n: number, u: number];
 
-export type RoofShape = 'flat' | 'gabled' | 'hipped' | 'pyramidal';
+type RoofShape = 'flat' | 'gabled' | 'hipped' | 'pyramidal';
 
 /** Rows of openings on a wall: sizes and spacings in metres. */
 export interface Openings {
@@ -214,7 +214,7 @@ export class Model {
   }
 }
 
-export interface HouseShape {
+interface HouseShape {
   foot: number;
   top: number;
   /** Of the roof over the walls. */

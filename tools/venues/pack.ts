@@ -28,7 +28,7 @@ export interface Hero {
   bridges?: HeroBridge[];
 }
 
-export interface HeroBridge {
+interface HeroBridge {
   name: string;
   style: string;
   deck: number;

@@ -7,7 +7,7 @@ export type { Point, Ring } from '#world/venue/files';
 /** A counter-clockwise ring's area is above 0, and a hull is one. */
 export { hull, signedArea } from '#world/venue/shapes/outline';
 
-export const METRES_PER_DEGREE = (6371008.8 * Math.PI) / 180;
+const METRES_PER_DEGREE = (6371008.8 * Math.PI) / 180;
 
 /** Turns map degrees into a venue's metres and back. */
 export interface Plane {
@@ -119,7 +119,7 @@ export function smooth(points: Ring, spacing = 12, closed = true): Ring {
 }
 
 /** Cuts a convex ring down to the side of a line where (p - at)·normal is at most 0. */
-export function cutConvex(ring: Ring, at: Point, normal: Point): Ring {
+function cutConvex(ring: Ring, at: Point, normal: Point): Ring {
   const depth = (p: Point) => (p[0] - at[0]) * normal[0] + (p[1] - at[1]) * normal[1];
   const kept: Ring = [];
   ring.forEach((p, k) => {

@@ -15,7 +15,7 @@ export interface Stroke {
   coves?: number;
 }
 
-export interface LandPoly {
+interface LandPoly {
   outer: Ring;
   holes: Ring[];
 }
@@ -29,7 +29,7 @@ export interface Shore {
   land: LandPoly[];
 }
 
-export type Box = [x0: number, y0: number, x1: number, y1: number];
+type Box = [x0: number, y0: number, x1: number, y1: number];
 
 /** How far from its edge each stroke is measured; only the final shore's distance reaches farther. */
 const BAND = 80;

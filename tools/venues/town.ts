@@ -34,7 +34,7 @@ export interface Building {
   rings: Ring[];
 }
 
-export type Range = [from: number, to: number];
+type Range = [from: number, to: number];
 
 /** How a kind of house is built; each house draws its own sizes from the ranges. */
 export interface HouseStyle {
@@ -224,7 +224,7 @@ export class Town {
 }
 
 /** Cuts a district into blocks across their longer side until each is small enough, leaving streets. */
-export function splitBlock(ring: Ring, area: number, street: number, rng: Rng, jitter = 0.12): Ring[] {
+function splitBlock(ring: Ring, area: number, street: number, rng: Rng, jitter = 0.12): Ring[] {
   const points = counterClockwise(ring);
   const { size, long, from, to } = extent(points);
   if (size < area || points.length < 3) return points.length < 3 ? [] : [points];

@@ -28,7 +28,7 @@ export class Account {
   role = '';
   /** Resolves once it is known who is signed in; never fails. */
   readonly ready: Promise<boolean>;
-  private readonly signIn = new SignIn();
+  readonly signIn = new SignIn();
   private readonly hooks: (() => void)[] = [];
   private keeper: Keeper | null = null;
   private checking: Promise<void> | null = null;

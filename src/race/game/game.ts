@@ -12,6 +12,7 @@ import type { LoadScreen } from './loadscreen';
 import type { Say, Toast } from './notes';
 import type { GamePrefs } from './prefs';
 import type { Sheets } from './sheets';
+import type { SheetName } from './table';
 import type { VenueList } from './venues';
 import type { Voyage } from './voyage';
 
@@ -56,6 +57,11 @@ export interface Game {
   sailAgain(): Promise<void>;
   /** Ends what is sailed and opens the menu. */
   toMenu(): void;
+  /** The same with another sheet that the next sail is chosen on. */
+  toSheet(name: SheetName): void;
+  /** Opens a recorded session for the player to choose how to sail it; `at`: the moment to start from, epoch ms. Never
+   *  fails: the player is told. */
+  openSession(id: string, at?: number | null): Promise<void>;
 
   /** The big message in the middle of the picture. */
   readonly say: Say;

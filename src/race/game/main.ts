@@ -2,6 +2,7 @@ import { Components } from '#base/components';
 import { byId } from '#base/elements';
 import { Input, installTouchGuard } from '#race/hud/input';
 import { GhostStore } from '#race/sim/ghost';
+import { codeOk } from '#race/wire/rooms';
 import { t } from '#texts/strings';
 import { makeAccount } from './account';
 import { act } from './actions';
@@ -11,11 +12,13 @@ import { startLoop } from './frame';
 import { readFriend } from './friend';
 import type { Game } from './game';
 import { firstLang, speak } from './language';
+import { withRooms } from './live/open';
 import { LoadScreen } from './loadscreen';
 import { makeSay, makeToast } from './notes';
 import { loadPicture } from './picture';
 import { loadPrefs, storePrefs } from './prefs';
-import { sail, toMenu } from './sail';
+import { sail, toMenu, toSheet } from './sail';
+import { openSession } from './sessions/open';
 import { Sheets } from './sheets';
 import { makeSound, soundFromStart } from './soundbutton';
 import { SHEETS } from './table';
@@ -36,6 +39,20 @@ async function open(): Promise<void> {
   await speak(game, firstLang(game.address.keys, game.prefs));
   game.loadScreen.show(t('loading'));
   await game.venues.read();
+  await begin(game);
+  const { room } = game.address;
+  if (!codeOk(room)) return;
+  game.savePrefs();
+  await withRooms(game, (rooms) => rooms.join(room));
+}
+
+/** What the player finds first, by the address and by whether anybody was here before. */
+async function begin(game: Game): Promise<void> {
+  const { session, at } = game.address;
+  if (session) {
+    game.savePrefs();
+    return game.openSession(session, at);
+  }
   if (game.address.go) return game.sail();
   const isNew = game.isFirstVisit && !game.friend && !game.address.room;
   await game.sheets.show(isNew ? 'first' : 'menu');
@@ -83,6 +100,8 @@ function newGame(): Game {
     sail: (voyage) => sail(game, voyage),
     sailAgain: () => sail(game, game.voyage?.again?.()),
     toMenu: () => toMenu(game),
+    toSheet: (name) => toSheet(game, name),
+    openSession: (id, at) => openSession(game, id, at),
     stats: { fps: 0, frames: 0, ms: [] },
   };
   if (!address.app) components.add('account', makeAccount(game));

@@ -35,6 +35,9 @@ export const COMPONENTS: Readonly<Record<string, () => Promise<Make>>> = {
   results: () => import('./results/component').then((m) => m.makeResults),
   messages: () => import('./messages/component').then((m) => m.makeMessages),
   calls: () => import('./messages/calls').then((m) => m.makeCalls),
+  recorded: () => import('./recorded/component').then((m) => m.makeRecorded),
+  timeline: () => import('./sessiontimeline/component').then((m) => m.makeSessionTimeline),
+  boats: () => import('./sessionboats/component').then((m) => m.makeSessionBoats),
   settings: () => import('./settings/component').then((m) => m.makeSettings),
 };
 
@@ -47,6 +50,26 @@ export const SHEETS = {
     sheet: 'results',
     card: 'resCard',
     load: () => import('./results/sheet').then((m) => m.drawResults),
+  },
+  sessions: {
+    sheet: 'sessSheet',
+    card: 'sessCard',
+    load: () => import('./sessions/picker').then((m) => m.drawSessions),
+  },
+  setup: {
+    sheet: 'sessSheet',
+    card: 'sessCard',
+    load: () => import('./sessions/setup').then((m) => m.drawSetup),
+  },
+  rooms: {
+    sheet: 'liveSheet',
+    card: 'liveCard',
+    load: () => import('./live/sheet').then((m) => m.drawRooms),
+  },
+  comparison: {
+    sheet: 'results',
+    card: 'resCard',
+    load: () => import('./recorded/comparisonsheet').then((m) => m.drawComparisonSheet),
   },
   pause: { sheet: 'pause', card: 'pauseCard', load: () => drawPause },
 } satisfies Record<string, SheetRow>;

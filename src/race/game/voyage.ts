@@ -3,6 +3,13 @@ import type { LabelledGhost, World, WorldVenue } from '#race/world/world';
 import type { VenueEntry } from '#world/venue/files';
 import type { Frame } from './component';
 
+/** For the results: what stands in place of the race's own word, and what is told besides. */
+export interface Verdict {
+  time?: string;
+  place?: string;
+  lines: HTMLElement[];
+}
+
 /** One thing to sail, before its place is there: a race as the player chose it, a live room's, or one among the boats
  *  of a recorded session. */
 export interface Voyage {
@@ -19,6 +26,8 @@ export interface Voyage {
   pauseChips?(): HTMLElement[];
   /** What the clock shows; null for the race's own. */
   clock?(race: Race): [main: string, sub: string] | null;
+  /** What others than the race itself say of its end. */
+  verdict?(): Verdict;
   /** Ends the results, in place of the ways to race again. */
   drawEnd?(card: HTMLElement): void;
   /** What wind it is, where the race's own parameters do not tell. */

@@ -6,7 +6,7 @@ import { isFirstHint, keepPlace, type Place, readPlace } from './draggable/place
 
 export { bounds, insets } from './draggable/bounds';
 
-export interface DragOptions {
+interface DragOptions {
   /** The storage key of its place. */
   key: string;
   /** The page's row that the piece may not go above, px. */

@@ -8,7 +8,7 @@ import { viewportWidth } from './viewport';
 export type { Action } from './input/keys';
 export { installTouchGuard } from './input/touchguard';
 
-export interface InputElements {
+interface InputElements {
   /** Lies over the whole picture. */
   touch: HTMLElement;
   steerPad: HTMLElement;
@@ -17,7 +17,7 @@ export interface InputElements {
 }
 
 /** The player's hold on the boat in one frame. */
-export interface Controls {
+interface Controls {
   /** −1…1, positive to starboard. */
   rudder: number;
   /** 0 in … 1 out. */

@@ -20,7 +20,7 @@ import { WindShift } from './phone/shift';
 export { type PhoneHudData, type PhoneRace, phoneDataFrom } from './phone/data';
 export { PhoneOverlay } from './phone/overlay/overlay';
 
-export interface PhoneHudOptions {
+interface PhoneHudOptions {
   t?: typeof t;
   /** Pixels. */
   width?: number;

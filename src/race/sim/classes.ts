@@ -108,7 +108,7 @@ export const CLASSES: Record<ClassId, BoatClass> = {
 
 export const CLASS_IDS = Object.keys(CLASSES) as ClassId[];
 
-export interface Rig {
+interface Rig {
   area: number;
   ceH: number;
   /** Mass of the sailor it fits, kg. */

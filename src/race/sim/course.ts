@@ -31,7 +31,7 @@ const COURSE = {
   lineHulls: 9,
 };
 
-export interface CourseOptions {
+interface CourseOptions {
   map: WaterMap;
   cls: BoatClass;
   seed: number;

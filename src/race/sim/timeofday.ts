@@ -10,7 +10,7 @@ interface SunPosition {
   declinationDeg: number;
 }
 
-export interface RaceSun extends SunPosition {
+interface RaceSun extends SunPosition {
   /** The moment it was taken at, epoch ms. */
   ms: number;
   /** It is night, and dusk was taken instead of now. */

@@ -25,7 +25,7 @@ export interface WorldVenue {
   focus: Pair;
 }
 
-export type VenuePlan = Omit<WorldVenue, 'built' | 'attribution'>;
+type VenuePlan = Omit<WorldVenue, 'built' | 'attribution'>;
 
 /** There is no session whose water outline could be asked for: the land comes from the pack alone. */
 const NO_SESSION = { json: () => Promise.resolve(null as never) };

@@ -158,6 +158,11 @@ export class World implements Wishes {
     return this.services?.phonePick?.(clientX, clientY) ?? null;
   }
 
+  /** Whose name stands at a place of the window, px. */
+  labelAt(x: number, y: number): string | null {
+    return this.stage?.fleet.labelAt(x, y) ?? null;
+  }
+
   playerTells(): Telltales | null {
     return this.services?.playerTells?.() ?? null;
   }

@@ -16,9 +16,9 @@ const CLEAR_HEEL = 3;
 const MIN_PROBES = 4;
 
 /** The 1 s heel drawn at t, degrees. */
-export type BaseHeel = (t: number) => number | null;
+type BaseHeel = (t: number) => number | null;
 
-export interface Calibration {
+interface Calibration {
   /** Whether both heels lean to the same side; null when undecided. */
   sign: boolean | null;
   /** What brings the measured heel to the drawn one, degrees. */

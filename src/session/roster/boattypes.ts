@@ -101,7 +101,7 @@ export function typePatch(info: Pick<TypedBoat, 'role' | 'boatType'>, key: strin
   return Object.keys(body).length > 0 ? body : null;
 }
 
-export type TypeBefore = Pick<RosterEntry, 'role' | 'boatType'>;
+type TypeBefore = Pick<RosterEntry, 'role' | 'boatType'>;
 
 /** Applies such a body in place and answers what `restoreType` needs to undo it. */
 export function applyType(info: TypedBoat, body: TypePatch): TypeBefore {

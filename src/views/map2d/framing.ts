@@ -31,7 +31,7 @@ export interface FrameRequest {
 }
 
 /** The zoom, and the scene point for the middle of the free part. */
-export interface MapFrame {
+interface MapFrame {
   mpp: number;
   cx: number;
   cz: number;

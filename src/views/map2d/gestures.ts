@@ -27,7 +27,7 @@ export interface MapTap extends Tap {
 }
 
 /** What the gestures act on. Whoever clears `ptrs`, `down` and `pinch` ends the gesture. Points are page px. */
-export interface MapGestureTarget {
+interface MapGestureTarget {
   readonly canvas: HTMLCanvasElement;
   readonly on: boolean;
   readonly mpp: number;

@@ -31,7 +31,7 @@ export function scaleBar(g: CanvasRenderingContext2D, mpp: number, h: number, fo
 }
 
 /** The largest of 1, 2, 5, 10, 20 … that is no longer than `longest`. */
-export function roundLength(longest: number): number {
+function roundLength(longest: number): number {
   const power = 10 ** Math.floor(Math.log10(longest));
   return power * (ROUND_LENGTHS.find((factor) => factor * power <= longest) ?? 1);
 }

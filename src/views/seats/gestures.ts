@@ -21,7 +21,7 @@ export interface Pinch {
 }
 
 /** What gestures on a canvas act on. Whoever clears the first three ends the gesture. */
-export interface GestureTarget {
+interface GestureTarget {
   readonly canvas: HTMLCanvasElement;
   readonly ptrs: Map<number, Pointer>;
   drag: Drag | null;

@@ -1,6 +1,6 @@
 import { FIELDS, type Slots } from './slots';
 
-export interface TrackPlace {
+interface TrackPlace {
   /** Not a number where the boat had no position. */
   x: number;
   z: number;

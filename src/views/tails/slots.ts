@@ -13,7 +13,7 @@ const SPARE_SLOTS = 3600;
 /** Beyond so many ranges the whole texture is uploaded: the map reads slots for hours and draws none. */
 const MOST_RANGES = 200;
 
-export type Sampler = (id: string, t: number) => Pose | null;
+type Sampler = (id: string, t: number) => Pose | null;
 
 /** Every boat's track on one grid of seconds, kept where the shader reads it. Slots are sampled when somebody wants
  *  them; a forgotten one keeps its old values until then. */

@@ -9,7 +9,7 @@ import type { Templates } from './models';
 import { printSail } from './print';
 import { type FleetBoat, HIGH, type Level, LOW, MID } from './types';
 
-export type LodMode = 'high' | 'mid' | 'low' | 'auto';
+type LodMode = 'high' | 'mid' | 'low' | 'auto';
 
 export interface LodInfo {
   mode: LodMode;
@@ -22,7 +22,7 @@ export interface LodInfo {
 }
 
 /** What the detail reads of its fleet. */
-export interface DetailFleet {
+interface DetailFleet {
   readonly view: View;
   readonly boats: ReadonlyMap<string, FleetBoat>;
   readonly templates: Templates;

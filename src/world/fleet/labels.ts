@@ -1,3 +1,5 @@
+import './labels/labels.css';
+
 import { type Camera, Vector3 } from 'three';
 import type { RosterEntry } from '#session/types';
 import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labels/layout';

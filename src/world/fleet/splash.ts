@@ -27,7 +27,7 @@ const START_HEIGHT = 0.12;
 const SPRITE_PX = 32;
 
 /** What a burst reads of the boat that throws it. */
-export interface SplashingBoat {
+interface SplashingBoat {
   root: Object3D;
   /** Metres. */
   length: number;

@@ -7,7 +7,7 @@ import type { MarkData, MarkModel } from './types';
 /** The wind sensor's height above the waterline, metres. */
 export const SENSOR_Y = 2.3;
 
-export interface MarkOptions {
+interface MarkOptions {
   /** The caption on the phone's screen. */
   holdText?: string | null;
   /** For phones and far views: coarser, with cheaper materials. */

@@ -4,8 +4,8 @@ import { clamp } from '#base/numbers';
 import { HL, profile, type Section, SOLE_Y, soleHalf, station } from './hull/lines';
 import { nq } from './parts/cache';
 
-export type HullPart = 'shell' | 'inside' | 'rim' | 'strake' | 'boot' | 'sole';
-export type HullGeometries = Record<HullPart, BufferGeometry>;
+type HullPart = 'shell' | 'inside' | 'rim' | 'strake' | 'boot' | 'sole';
+type HullGeometries = Record<HullPart, BufferGeometry>;
 
 type Vec3 = readonly [x: number, y: number, z: number];
 

@@ -16,7 +16,7 @@ const Q = 0.45;
 const POSE = { boom: 0.5, heel: 0, wind: 0.3 };
 
 /** What all middle boats share. */
-export interface MidKit {
+interface MidKit {
   shell: BufferGeometry;
   /** All that never moves, in the boat's frame. */
   statics: BufferGeometry;

@@ -10,7 +10,7 @@ import { SEAT_X, SEAT_Y } from './sailor/clearance';
 import { reachOut } from './sailor/reach';
 import type { ColorLike, SailorFigure, SailorsBoat } from './types';
 
-export interface PersonOptions {
+interface PersonOptions {
   vest: ColorLike;
   /** Seeds the restlessness. */
   number: number;

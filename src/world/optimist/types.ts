@@ -50,7 +50,7 @@ export interface CrossWindow {
   t: number;
 }
 
-export type LimbName = 'thighF' | 'shinF' | 'thighA' | 'shinA' | 'upperF' | 'foreF' | 'upperA' | 'foreA';
+type LimbName = 'thighF' | 'shinF' | 'thighA' | 'shinA' | 'upperF' | 'foreF' | 'upperA' | 'foreA';
 
 /** The sailor's joints and limbs. F is the forward one of a pair (sheet hand), A the aft one (tiller hand). */
 export interface SailorParts {
@@ -160,7 +160,7 @@ export interface MidOptimistHandle extends OptimistRig {
 }
 
 export type PointLike = { x: number; y: number; z: number };
-export type FitRod = (rod: Object3D, from: PointLike, to: PointLike) => void;
+type FitRod = (rod: Object3D, from: PointLike, to: PointLike) => void;
 
 export type ColorLike = Color | number | string;
 

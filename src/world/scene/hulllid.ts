@@ -24,7 +24,7 @@ export function makeHullLid(hull: BufferGeometry): Mesh {
 }
 
 /** Spans the highest points of the hull's sections, facing up. */
-export function lidGeometry(hull: BufferGeometry): BufferGeometry {
+function lidGeometry(hull: BufferGeometry): BufferGeometry {
   const edge = sheerLine(hull);
   const corners: number[] = [];
   for (let i = 1; i < edge.length; i++) {

@@ -34,7 +34,7 @@ export interface HeroLabel {
   z: number;
 }
 
-export interface LandmarkStats extends BuildingStats {
+interface LandmarkStats extends BuildingStats {
   landmarks?: number;
   heroesAllowed?: number;
   heroTris?: number;

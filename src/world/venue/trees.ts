@@ -9,13 +9,13 @@ import { isBoxEdge, type Shoreline } from './terrain/shore';
 import { groveShape, Planting, treeShape } from './trees/planting';
 
 /** Where no tree may stand. */
-export interface Clearing {
+interface Clearing {
   x: number;
   z: number;
   radius: number;
 }
 
-export type Blocked = (x: number, z: number, pad: number) => boolean;
+type Blocked = (x: number, z: number, pad: number) => boolean;
 
 /** The shore's trees, metres. */
 const LINE = {

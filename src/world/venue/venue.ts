@@ -21,7 +21,7 @@ import { forestPoints, treeLine } from './trees';
 export { LAND_Y } from './terrain/ground';
 export { isWater } from './terrain/shore';
 
-export interface VenueOptions {
+interface VenueOptions {
   /** The page runs on a phone. */
   lite?: boolean;
   /** The venue already chosen, and its pack already read. */

@@ -1,3 +1,5 @@
+import './line.css';
+
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
 import type { Account } from '../account';

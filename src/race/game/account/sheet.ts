@@ -17,7 +17,10 @@ interface SigningIn {
 export function openSheet({ signedIn, failed }: SigningIn): void {
   const message = make('p', { className: 'acct-message', role: 'status' });
   const google = make('div', { className: 'acct-google' });
-  const say = (text: string) => setText(message, text);
+  const say = (text: string) => {
+    setText(message, text);
+    message.scrollIntoView({ block: 'nearest' });
+  };
   let isTrying = false;
 
   const send = async (way: Way, body: object) => {
@@ -74,7 +77,11 @@ function passwordForm(say: Say, send: Send): HTMLElement {
 }
 
 function codeForm(say: Say, send: Send): HTMLElement {
-  const code = field('acctCodeHint', { autocomplete: 'off', autocapitalize: 'characters' });
+  const code = field('acctCodeHint', {
+    className: 'acct-code',
+    autocomplete: 'off',
+    autocapitalize: 'characters',
+  });
   code.ariaLabel = t('acctOrCode');
   const claim = chipBtn(t('acctUseCode'), false, () => {});
   claim.type = 'submit';

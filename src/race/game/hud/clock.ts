@@ -6,19 +6,20 @@ import { ruleText } from '#texts/ruletext';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
 import { fmtClock, fmtTime } from '../format';
+import type { Game } from '../game';
 import { kept } from './kept';
 
 /** Seconds before the gun from which the clock wants to be looked at. */
 const SOON = 10;
 
 /** The race clock, and what comes next. */
-export function makeClock(): Component {
+export function makeClock(game: Game): Component {
   const isNarrow = matchMedia('(max-width: 519px)');
   const [main, sub] = [byId('clockT'), byId('clockS')];
   const warn = kept((isSoon: boolean) => byId('clock').classList.toggle('soon', isSoon));
   return {
     write(race) {
-      const lines = clockLines(race, isNarrow.matches);
+      const lines = game.voyage?.clock?.(race) ?? clockLines(race, isNarrow.matches);
       setText(main, lines[0]);
       setText(sub, lines[1]);
       warn(race.mode !== 'free' && race.t < 0 && race.t > -SOON);

@@ -46,8 +46,9 @@ export function makeGuideArrow(game: Game, world: World): Component {
     world.guideOut = null;
   };
   return {
-    raceBegins() {
+    raceBegins({ course }) {
       begin();
+      button.hidden = Boolean(course.free);
       set(guideOnNow(game));
     },
     raceReset: begin,

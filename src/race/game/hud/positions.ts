@@ -30,7 +30,7 @@ export function makePositions(): Component {
       if (panel.hidden) return;
       const standing = race.mode === 'free' ? [] : race.positions();
       const mine = standing.findIndex(({ id }) => id === race.me.id);
-      setText(title, t('positions'));
+      setText(title, t(standing.length ? 'positions' : 'blBoats'));
       setText(place, mine < 0 ? '' : `${isNarrow.matches ? '' : 'DTL · '}${mine + 1}/${standing.length}`);
       while (rows.length < standing.length) rows.push(new Row(panel, rows.length + 1));
       for (const [i, row] of rows.entries()) row.show(standing[i], i === mine);
@@ -40,6 +40,7 @@ export function makePositions(): Component {
 
 /** One place of the standings. Whoever holds it changes, the row stays. */
 class Row {
+  private readonly element = make('div');
   private readonly name = make('span');
   private readonly gap = make('span');
   private readonly paint: (colour: string) => void;
@@ -50,7 +51,8 @@ class Row {
     private readonly place: number,
   ) {
     const dot = make('i');
-    const element = make('div', {}, make('b', { textContent: String(place) }), dot, this.name, this.gap);
+    const { element } = this;
+    element.append(make('b', { textContent: String(place) }), dot, this.name, this.gap);
     this.paint = kept((colour) => {
       dot.style.background = colour;
     });
@@ -65,6 +67,8 @@ class Row {
     this.look(row ? (isMe ? 'me' : '') : 'none');
     if (!row) return;
     this.paint(row.b.color);
+    // Tells whose card a tap opens, among recorded boats.
+    this.element.dataset['boat'] = isMe ? 'me' : (row.b.rec?.boatId ?? '');
     setText(this.name, isMe ? t('you') : row.b.sail);
     setText(this.gap, this.gapText(row));
   }

@@ -1,6 +1,5 @@
 import { DT } from '#race/sim/constants';
 import type { Race } from '#race/sim/race';
-import type { RaceEvent } from '#race/sim/types';
 import { unpack } from '#race/wire/boatstate';
 import type { ResultRow, RoomInfo } from '#race/wire/messages';
 import type { Live, LiveEvents } from '../relay/live';
@@ -36,6 +35,11 @@ export class LiveRace {
     this.tellCourse();
   }
 
+  /** This player's id on the relay. */
+  get myId(): number {
+    return this.live.id;
+  }
+
   get code(): string {
     return this.room.code;
   }
@@ -51,15 +55,7 @@ export class LiveRace {
     else for (let steps = 0; steps < MOST_STEPS && race.t + DT <= target!; steps++) race.step();
     live.sendState(race);
     if (this.isHost) live.sendAi(race);
-  }
-
-  /** Tells the relay who of this screen's boats is in. */
-  tellFinish({ kind, id }: RaceEvent): void {
-    const boat = kind === 'finished' && this.race.boats.find((one) => one.id === id);
-    if (!boat || boat.p.finished === null || this.finishes.has(boat.id)) return;
-    if (boat !== this.race.me && !(this.isHost && boat.kind === 'ai')) return;
-    this.finishes.set(boat.id, [boat.p.finished, boat.unserved, boat.slot]);
-    this.live.finish(boat.p.finished, boat.unserved, boat.slot);
+    this.tellFinishes();
   }
 
   /** The line is back: what could not be said meanwhile is said now. */
@@ -86,8 +82,10 @@ export class LiveRace {
   /** The room has changed. */
   update(room: RoomInfo): void {
     this.room = room;
-    // Its host has left, and took its computer sailors along.
-    if (room.ai === 0 && !this.isHost) this.loseBoats((id) => id.startsWith('ai'));
+    const here = room.boats.map(({ id }) => `h${id}`);
+    // The host takes its computer sailors along.
+    const hasSailors = room.ai > 0 || this.isHost;
+    this.loseBoats((id) => (id.startsWith('h') ? !here.includes(id) : !hasSailors));
   }
 
   finish(fin: LiveEvents['fin']): void {
@@ -113,6 +111,16 @@ export class LiveRace {
 
   private loseBoats(isLost: (id: string) => boolean): void {
     for (const { id, kind } of this.race.boats) if (kind === 'remote' && isLost(id)) this.race.remoteGone(id);
+  }
+
+  /** Of the boats that this screen sails. */
+  private tellFinishes(): void {
+    const { race, live, finishes } = this;
+    for (const boat of race.boats) {
+      if (boat.p.finished === null || finishes.has(boat.id) || !race.local(boat)) continue;
+      finishes.set(boat.id, [boat.p.finished, boat.unserved, boat.slot]);
+      live.finish(boat.p.finished, boat.unserved, boat.slot);
+    }
   }
 
   private tellCourse(): void {

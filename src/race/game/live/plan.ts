@@ -1,5 +1,6 @@
 import type { LiveOptions, RaceOptions, RemoteBoat } from '#race/sim/types';
 import type { RoomInfo } from '#race/wire/messages';
+import { todFor, windFor } from '../nextrace';
 import type { GamePrefs } from '../prefs';
 import { COLOURS, colourIndex } from '../relay/colours';
 
@@ -21,6 +22,14 @@ export function roomRace(
     player: { sail, nation, hull, accent: COLOURS[colourIndex(accent)] },
     live: liveOptions(room),
   };
+}
+
+/** The wind and light that a room is made with; null for what its seed brings. */
+export function roomEnv(prefs: GamePrefs): string | null {
+  const wind = windFor(prefs);
+  const tod = todFor(prefs);
+  // Every screen has another "now".
+  return wind && `${wind};${tod && tod !== 'now' ? tod : 'afternoon'}`;
 }
 
 export function windOf({ env }: RoomInfo): string | null {

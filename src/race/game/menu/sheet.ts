@@ -6,6 +6,8 @@ import { t } from '#texts/strings';
 import { hintLine } from '../choices';
 import type { Game } from '../game';
 import { pickLanguage } from '../language';
+import { roomsSection } from '../live/menusection';
+import { sessionsSection } from '../sessions/menusection';
 import { settingsRows } from '../settings/rows';
 import { boatSection, rigSection } from './boat';
 import { friendLine } from './friendline';
@@ -21,6 +23,8 @@ type Section = (card: HTMLElement, game: Game) => void;
 const SECTIONS: readonly Section[] = [
   title,
   friendLine,
+  roomsSection,
+  sessionsSection,
   modeSection,
   boatSection,
   venueSection,

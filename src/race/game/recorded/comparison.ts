@@ -10,7 +10,6 @@ import { chipBtn } from '../chips';
 import { hintLine, row } from '../choices';
 import { fmtKnots, fmtTime } from '../format';
 import type { Game } from '../game';
-import { toSheet } from '../sail';
 import type { OpenedSession } from '../sessions/opened';
 import { momentText } from '../sessions/times';
 
@@ -52,7 +51,7 @@ export function drawComparison(card: HTMLElement, game: Game, sailed: Sailed): v
   );
   const head = headings.length ? [make('tr', {}, ...headings)] : [];
   card.append(make('table', { className: 'compared' }, ...head, ...rows));
-  const span = `${momentText(run.startMs)}–${momentText(toMs)}`;
+  const span = `${momentText(run.startMs, { bare: true })}–${momentText(toMs)}`;
   hintLine(card, [span, session.data.meta.name].filter(Boolean).join(' · '));
 
   const again = chipBtn(t('sessAgain'), true, () => void game.sailAgain());
@@ -61,7 +60,7 @@ export function drawComparison(card: HTMLElement, game: Game, sailed: Sailed): v
   buttons.classList.add('go-bar');
   buttons.append(
     again,
-    chipBtn(t('sessOther'), false, () => toSheet(game, 'sessions')),
+    chipBtn(t('sessOther'), false, () => game.toSheet('sessions')),
     chipBtn(t('menu'), false, () => game.toMenu()),
   );
 }

@@ -13,8 +13,9 @@ export interface Ears {
 /** A few quick questions after the welcome settle the clock. */
 const FIRST_PINGS_MS = [0, 150, 300, 450, 600];
 const PING_MS = 1000;
-/** The relay answers every ping: a line this quiet is dead, which a browser notices only minutes later. */
-const SILENCE_MS = 5000;
+/** The relay answers every ping: after so many in a row without a word the line is dead, which a browser notices only
+ *  minutes later. Not a span of time: a busy page hears late what was said long ago. */
+const MOST_UNANSWERED = 5;
 const LOST = 1006;
 
 /** One socket to the relay, from its hello to its end. */
@@ -22,7 +23,7 @@ export class Line {
   private readonly socket: WebSocket;
   private readonly timers: ReturnType<typeof setTimeout>[] = [];
   private beat: ReturnType<typeof setInterval> | undefined;
-  private heardAt = 0;
+  private unanswered = 0;
   private state: 'opening' | 'welcomed' | 'over' = 'opening';
 
   /** Fails when the address is none. */
@@ -53,7 +54,7 @@ export class Line {
       socket.onclose = end;
       socket.onmessage = ({ data }) => {
         if (this.state === 'over') return;
-        this.heardAt = performance.now();
+        this.unanswered = 0;
         const message = readMessage(FROM_RELAY, String(data));
         if (!message || message.t === 'hi') return;
         if (message.t === 'full') refusal = message.why === 'anon' ? 'anonfull' : 'full';
@@ -86,7 +87,7 @@ export class Line {
     this.timers.forEach(clearTimeout);
     this.timers.push(...FIRST_PINGS_MS.map((ms) => setTimeout(ping, ms)));
     this.beat = setInterval(() => {
-      if (performance.now() - this.heardAt > SILENCE_MS) onSilence();
+      if (this.unanswered++ >= MOST_UNANSWERED) onSilence();
       else ping();
     }, PING_MS);
   }

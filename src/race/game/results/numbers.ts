@@ -15,6 +15,7 @@ export function numbersOf(
   result: Numbers,
   { windParams, wind }: Pick<Race, 'windParams' | 'wind'>,
   tod: GamePrefs['tod'],
+  windText = windSummary(windParams, wind, tod),
 ): [label: string, value: string][] {
   const { splits, vmgBest, tacks, tackLoss, luff, tight, fouls, unserved } = result;
   const legs = splits.slice(1).map((split, i) => fmtTime(split - splits[i]!));
@@ -26,6 +27,6 @@ export function numbersOf(
     ['tackLoss', tacks ? `${Math.round(tackLoss)} m` : '–'],
     ['trimLoss', `${Math.round(luff + tight)} s`],
     ['penalties', `${fouls}${notDone}`],
-    ['envWind', windSummary(windParams, wind, tod)],
+    ['envWind', windText],
   ];
 }

@@ -13,7 +13,8 @@ export function challenge(address: string, ghost: Ghost, wind: string | null): s
 }
 
 /** Hands the player a link that challenges a friend to this race. */
-export async function share({ race, toast, address, vstats }: Game): Promise<void> {
+export async function share(game: Game): Promise<void> {
+  const { race, toast, vstats } = game;
   if (!race?.ghost) return;
   const link = challenge(location.href, race.ghost, race.windParams);
   vstats?.ev('share', { a: link ? 'made' : 'failed', what: 'ghost' });
@@ -21,6 +22,11 @@ export async function share({ race, toast, address, vstats }: Game): Promise<voi
     toast(t('shareTooLong'), TOAST_MS);
     return;
   }
+  await giveLink(game, link);
+}
+
+/** Hands the player a link for friends, by whatever way the device has. */
+export async function giveLink({ toast, address }: Game, link: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(link);
     toast(t('copied'), TOAST_MS);

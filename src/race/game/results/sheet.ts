@@ -17,19 +17,29 @@ export function drawResults(game: Game, card: HTMLElement): void {
   const { time, place, n, added, tips } = result;
   const line = (className: string, textContent: string) => make('p', { className, textContent });
 
-  card.append(make('h2', { textContent: t('resultTitle') }), line('res-time', fmtTime(time)));
-  const placeLine = line('res-place', n > 1 ? t('place', { p: place, n }) : '');
+  const verdict = game.voyage?.verdict?.();
+
+  card.append(
+    make('h2', { textContent: t('resultTitle') }),
+    line('res-time', verdict?.time ?? fmtTime(time)),
+  );
+  const placeLine = line('res-place', verdict?.place ?? (n > 1 ? t('place', { p: place, n }) : ''));
   if (game.isNewBest) placeLine.append('  ', ...pictured(`⭐ ${t('newBest')}`));
   card.append(placeLine);
+  if (verdict) card.append(...verdict.lines);
   if (added) card.append(line('res-added', t('penaltyAdded', { s: added })));
   card.append(...tips.map(({ key, vars }) => line('tip', t(key, vars))));
   game.raceUi?.results(card);
 
-  const numbers = numbersOf(result, race, todFor(game.prefs)).flatMap(([label, value]) => [
-    make('dt', { textContent: t(label) }),
-    make('dd', {}, ...drawnWind(value)),
-  ]);
+  const numbers = numbersOf(result, race, todFor(game.prefs), game.voyage?.windText).flatMap(
+    ([label, value]) => [make('dt', { textContent: t(label) }), make('dd', {}, ...drawnWind(value))],
+  );
   card.append(make('dl', {}, ...numbers));
+  if (game.voyage?.drawEnd) game.voyage.drawEnd(card);
+  else drawEnd(game, card);
+}
+
+function drawEnd(game: Game, card: HTMLElement): void {
   const again = chipBtn(t('raceAgain'), true, () => void game.sailAgain());
   again.id = 'againBtn';
   const buttons = row(card);

@@ -1,7 +1,6 @@
 import { t } from '#texts/strings';
 import { gridEl, opt } from '../choices';
 import type { Game } from '../game';
-import { toSheet } from '../sail';
 
 const TOAST_MS = 2600;
 
@@ -11,7 +10,7 @@ export function sessionsSection(card: HTMLElement, game: Game): void {
   const hint = t(isOffline ? 'needsConn' : 'sessMenuHint');
   const button = opt(t('sessTitle'), hint, false, () => {
     // The connection may be back by now, or gone.
-    if (navigator.onLine) toSheet(game, 'sessions');
+    if (navigator.onLine) game.toSheet('sessions');
     else game.toast(t('needsConn'), TOAST_MS);
   });
   button.classList.toggle('nofit', isOffline);

@@ -1,8 +1,8 @@
 import { overviewFor, type SessionOverview } from '#race/recorded/overview';
 import { loadSession, raceable, type SessionData } from '#race/recorded/session';
 import { sailableMoment } from '#race/recorded/span';
+import type { World } from '#race/world/world';
 import type { Game } from '../game';
-import { loadPicture } from '../picture';
 
 declare module '../game' {
   interface Game {
@@ -28,15 +28,15 @@ export interface SailChoice {
 }
 
 /** Reads a session and builds its place; `at`: the moment that the player asked for. Fails with a `KeyedError`. */
-export async function readSession(game: Game, id: string, at: number | null): Promise<OpenedSession> {
-  const { session: last, address } = game;
+export async function readSession(
+  { session: last, address }: Game,
+  picture: Promise<World>,
+  { id, at }: { id: string; at: number | null },
+): Promise<OpenedSession> {
   const isOpen = last?.data.id === id;
   const only = address.keys.get('boats')?.split(',');
   const boats = only?.map((boat) => boat.trim()).filter(Boolean);
-  const [data, world] = await Promise.all([
-    isOpen ? last.data : loadSession(id, { only: boats }),
-    loadPicture(game),
-  ]);
+  const [data, world] = await Promise.all([isOpen ? last.data : loadSession(id, { only: boats }), picture]);
   const { proj } = await world.setVenue(data.entry);
   const overview = isOpen ? last.overview : await overviewFor(data, proj);
   const hasRace = raceable(data, at);

@@ -9,7 +9,6 @@ import { chipBtn, closeBtn } from '../chips';
 import { hintLine, row } from '../choices';
 import type { Game } from '../game';
 import { findSessions, type SessionsFound } from './list';
-import { openSession } from './open';
 import { type Found, PlaceFinder } from './placefinder';
 import { placeText } from './placetext';
 import { momentText } from './times';
@@ -129,7 +128,7 @@ class Picker {
     const place = make('small', { textContent: t('sessPlaceWait') });
     const element = make(
       'button',
-      { type: 'button', className: 'opt', onclick: () => void openSession(this.game, id) },
+      { type: 'button', className: 'opt', onclick: () => void this.game.openSession(id) },
       make('b', { textContent: name || 'session' }),
       make('small', { textContent: facts.filter(Boolean).join(' · ') }),
       place,

@@ -7,7 +7,6 @@ import { chipBtn, closeBtn } from '../chips';
 import { gridEl, hintLine, opt, row } from '../choices';
 import type { Game } from '../game';
 import { RecordedVoyage } from '../recorded/voyage';
-import { toSheet } from '../sail';
 import { drawMoment } from './moment';
 import type { OpenedSession, SailChoice } from './opened';
 import { venueText } from './placetext';
@@ -43,7 +42,7 @@ export function drawSetup(game: Game, card: HTMLElement): void {
   hintLine(card, t('sessGhostNote'));
 
   row(card).append(
-    chipBtn(t('sessOther'), false, () => toSheet(game, 'sessions')),
+    chipBtn(t('sessOther'), false, () => game.toSheet('sessions')),
     chipBtn(t('menu'), false, back),
   );
   const go = make('button', { id: 'goBtn', type: 'button', className: 'big', textContent: t('play') });

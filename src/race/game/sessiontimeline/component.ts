@@ -25,7 +25,9 @@ export function makeSessionTimeline(game: Game): Component {
     const element = game.timeline?.element;
     if (!element) return;
     const { left, bottom } = positions.getBoundingClientRect();
-    const isInWay = !positions.hidden && bottom > element.offsetTop - GAP;
+    // On a phone they cover it while they are open.
+    const leavesRoom = left > root.clientWidth / 2;
+    const isInWay = !positions.hidden && bottom > element.offsetTop - GAP && leavesRoom;
     element.style.right = isInWay ? `${root.clientWidth - left + GAP}px` : '';
     root.style.setProperty('--tl', `${element.offsetHeight + GAP}px`);
   }
@@ -61,6 +63,7 @@ export function makeSessionTimeline(game: Game): Component {
       const voyage = game.timeline && recordedVoyage(game);
       if (voyage) game.timeline!.show(voyage.ms);
     },
+    tick: () => game.timeline?.writeTime(),
     relang: () => game.timeline?.relang(),
   };
 }

@@ -57,11 +57,14 @@ export class SessionTimeline {
 
   /** The recording is at another moment; made to be called every frame. */
   show(ms: number): void {
-    const { scrub, isDragged, bars, time } = this;
+    const { scrub, isDragged, bars } = this;
     this.ms = ms;
     if (!isDragged && Math.abs(scrub.valueAsNumber - ms) > NEAR_MS) scrub.value = String(Math.round(ms));
-    setText(time, momentText(ms));
     bars.draw();
+  }
+
+  writeTime(): void {
+    setText(this.time, momentText(this.ms));
   }
 
   /** One boat's own bars, or for no id the fleet's. */
@@ -106,8 +109,10 @@ export class SessionTimeline {
   private listen(): void {
     const { element, toggle, strip, scrub } = this;
     const { isRace } = this.options;
-    // Nothing here steers: neither fingers nor arrow keys.
-    for (const event of ['pointerdown', 'keydown']) element.addEventListener(event, (e) => e.stopPropagation());
+    // Nothing here steers: neither fingers nor, on the slider, arrow keys. A finger leaves it to them again.
+    element.addEventListener('pointerdown', (event) => event.stopPropagation());
+    scrub.addEventListener('keydown', (event) => event.stopPropagation());
+    scrub.addEventListener('pointerup', () => scrub.blur());
     toggle.addEventListener('click', () => this.open(!this.isOpen));
     strip.addEventListener('click', () => {
       if (!this.isOpen) this.open(true);
@@ -126,7 +131,10 @@ export class SessionTimeline {
     if (options.isRace) {
       scrub.value = String(Math.round(this.ms));
       this.say();
-      message.append(' ', chipBtn(t('tlFreeFrom', { time }), true, () => options.onSailFrom(ms)));
+      message.append(
+        ' ',
+        chipBtn(t('tlFreeFrom', { time }), true, () => options.onSailFrom(ms)),
+      );
     } else {
       this.say(t('tlJumping', { time }));
       await options.onJump(ms);

@@ -44,7 +44,7 @@ export function makeStats(game: Game): Component {
       const { mode, assist, options } = race;
       const isLive = game.voyage?.kind === 'room';
       stats.raceStart(race, {
-        mode: isLive ? 'live' : mode,
+        mode: isLive ? 'live' : mode === 'race' ? 'daily' : mode,
         venue: options.venue,
         assist,
         level: options.level,

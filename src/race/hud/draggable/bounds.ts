@@ -3,7 +3,7 @@ import { clamp } from '#base/numbers';
 import { viewportHeight, viewportWidth } from '../viewport';
 
 /** Px that a notch, round corners and the system's own gestures take from each side. */
-export interface Insets {
+interface Insets {
   t: number;
   r: number;
   b: number;
@@ -11,7 +11,7 @@ export interface Insets {
 }
 
 /** The part of the window where a piece may stand, px, and the window's size. */
-export interface Bounds {
+interface Bounds {
   x0: number;
   y0: number;
   x1: number;

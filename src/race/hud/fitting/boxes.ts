@@ -7,7 +7,7 @@ export interface Box {
 }
 
 /** Between a text and what it avoids, and at the window's sides, px. */
-export const GAP = 8;
+const GAP = 8;
 /** Overlaps up to this are none, px. */
 const TOUCHING = 1;
 /** What is so near above or below a text counts as beside it: the text may grow when it is narrowed. */

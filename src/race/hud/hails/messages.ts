@@ -3,7 +3,7 @@ import { t } from '#texts/strings';
 import type { Look } from '../around';
 
 /** A line for the player. Without a look it is a small one. */
-export interface Message {
+interface Message {
   text: string;
   ms: number;
   look?: Look;

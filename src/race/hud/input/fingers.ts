@@ -8,7 +8,7 @@ export interface Viewer {
   onZoom: ((factor: number) => void) | null;
 }
 
-export interface Finger {
+interface Finger {
   task: Task;
   /** Not on one of the pads. */
   onWater: boolean;

@@ -2,7 +2,7 @@ import type { Race } from '#race/sim/race';
 import type { BoatClass, BoatState } from '#race/sim/types';
 import { t } from '#texts/strings';
 
-export interface Advice {
+interface Advice {
   kind: Kind;
   text: string;
 }

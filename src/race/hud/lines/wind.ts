@@ -3,7 +3,7 @@ import { speedFactor } from '#base/units';
 import type { BoatState } from '#race/sim/types';
 import { compass8 } from '../phone/format';
 
-export interface WindFigures {
+interface WindFigures {
   /** Knots without the gust, and with it; null without one. */
   base: number;
   gust: number | null;

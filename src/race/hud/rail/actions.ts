@@ -5,7 +5,7 @@ import type { Around } from '../around';
 import type { PlayerHail } from '../hails/hails';
 
 /** Whoever sails the player's boat. */
-export interface Helm extends Pick<Around, 'world' | 'toast'> {
+interface Helm extends Pick<Around, 'world' | 'toast'> {
   readonly race: Race;
   /** The player trims and hikes. */
   readonly sailor: boolean;

@@ -3,7 +3,7 @@ import type { BoatClass } from '#race/sim/types';
 export type Control =
   'assist' | 'pump' | 'bail' | 'right' | 'board' | 'reef' | 'flatSail' | 'dep' | 'hail' | 'phone';
 
-export interface Crewing {
+interface Crewing {
   cls: BoatClass;
   /** The player trims and hikes. */
   sailor: boolean;

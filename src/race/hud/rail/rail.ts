@@ -9,7 +9,7 @@ import { Chip, show } from './chip';
 import type { Control } from './controls';
 
 /** What the rail's chips do. */
-export interface RailUses {
+interface RailUses {
   action(name: string): void;
   hail(kind: PlayerHail): void;
   switchAssist(): void;

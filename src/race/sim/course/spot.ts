@@ -28,7 +28,7 @@ const SPOT = {
 
 const JITTERS = 4096;
 
-export interface SpotQuery {
+interface SpotQuery {
   map: WaterMap;
   cls: BoatClass;
   /** 0…1 for the places in the order they are found fit. */

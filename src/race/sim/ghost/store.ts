@@ -9,7 +9,7 @@ export interface GhostEntry {
   bestTime?: number;
 }
 
-export type GhostStorage = Pick<Storage, 'getItem' | 'setItem'>;
+type GhostStorage = Pick<Storage, 'getItem' | 'setItem'>;
 
 const MOST_COURSES = 30;
 

@@ -1,6 +1,6 @@
 import type { ClassId } from '../types';
 
-export interface MarkSize {
+interface MarkSize {
   /** Metres; the radius is where a hull touches it. */
   height: number;
   radius: number;

@@ -95,7 +95,7 @@ export interface BoatClass {
   rigK?: (tws: number) => number;
 }
 
-export interface VmgAngle {
+interface VmgAngle {
   /** Unsigned true wind angle, degrees. */
   twa: number;
   v: number;

@@ -2,7 +2,7 @@ import type { ClassId, RaceFormat } from './classes';
 import type { Pair, Point } from './point';
 
 export type MarkKind = 'windward' | 'gate' | 'pin' | 'committee' | 'mark';
-export type MarkSide = 'port' | 'stbd';
+type MarkSide = 'port' | 'stbd';
 
 export interface CourseMark extends Point {
   id: string;

@@ -9,7 +9,7 @@ export interface GhostMeta {
   laps: number | 'session';
 }
 
-export interface GhostTrack {
+interface GhostTrack {
   x: number[];
   z: number[];
   h: number[];

@@ -27,7 +27,7 @@ export interface AiSkill {
   perf: number;
 }
 
-export type AiMode = 'hold' | 'wait' | 'go' | 'slow' | 'back' | 'race' | 'done';
+type AiMode = 'hold' | 'wait' | 'go' | 'slow' | 'back' | 'race' | 'done';
 
 export interface AiState {
   id: string;

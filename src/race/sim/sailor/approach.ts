@@ -4,7 +4,7 @@ import { hullGap } from '../judge';
 import type { Pair, Point, RuleBoat } from '../types';
 
 /** How two boats pass each other if both hold their courses. */
-export interface Approach {
+interface Approach {
   /** Seconds to the closest approach, and the metres between their centres then. */
   tmin: number;
   cpa: number;

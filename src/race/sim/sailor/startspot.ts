@@ -18,7 +18,7 @@ const SPOT = {
   boat: { metres: 2.6, hulls: 0.9 },
 };
 
-export interface StartSpot {
+interface StartSpot {
   /** Where the run meets the line, and the holding spot that it begins at. */
   P: Point;
   H: Point;

@@ -1,7 +1,7 @@
 import type { Pair } from '../types';
 
 /** Land and water drawn into square cells; the grid's corner is its north-west. */
-export interface LandGrid {
+interface LandGrid {
   nx: number;
   nz: number;
   /** Marks as land what the rings enclose together by the even–odd rule; never clears a cell. */

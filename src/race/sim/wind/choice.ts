@@ -15,9 +15,9 @@ export interface WindChoice {
   shift: Shiftiness;
 }
 
-export type Gustiness = 'calm' | 'normal' | 'gusty';
-export type Shiftiness = 'steady' | 'normal' | 'shifty';
-export type StrengthId = 'light' | 'medium' | 'fresh' | 'strong';
+type Gustiness = 'calm' | 'normal' | 'gusty';
+type Shiftiness = 'steady' | 'normal' | 'shifty';
+type StrengthId = 'light' | 'medium' | 'fresh' | 'strong';
 
 export const GUSTS: readonly Gustiness[] = ['calm', 'normal', 'gusty'];
 export const SHIFTS: readonly Shiftiness[] = ['steady', 'normal', 'shifty'];

@@ -26,7 +26,7 @@ const STEM = { from: 0.006, to: 0.007, length: 0.03, z: -0.022 };
 const BALL = { r: 0.0095, z: -0.04 };
 const ANISOTROPY = 4;
 
-export interface PhoneMesh extends Group {
+interface PhoneMesh extends Group {
   userData: {
     screen: Mesh;
     texture: CanvasTexture;

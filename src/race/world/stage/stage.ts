@@ -16,7 +16,7 @@ const LAG_S = 0.02;
  *  would race across the water far from the scene's origin. */
 const WAVES_TURN = 30;
 
-export interface StageOptions {
+interface StageOptions {
   view: View;
   race: Race;
   ghosts: readonly LabelledGhost[];

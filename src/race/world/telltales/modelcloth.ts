@@ -4,7 +4,7 @@ import { NU, NV } from '#world/optimist/sail/cloth';
 import type { Cloth } from './cloth';
 
 /** Which point [y, z] of the cloth lies at a share of the way from luff to leech and from foot to head. */
-export type Outline = (u: number, v: number) => readonly [y: number, z: number];
+type Outline = (u: number, v: number) => readonly [y: number, z: number];
 
 /** Where a level plane cuts one triangle. */
 type Cut = readonly [Point, Point];

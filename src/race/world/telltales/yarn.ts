@@ -31,7 +31,7 @@ export interface Drive {
 }
 
 /** The side of the cloth that a yarn is tied to: +1 starboard, −1 port, 0 free on the leech. */
-export type Face = 1 | -1 | 0;
+type Face = 1 | -1 | 0;
 
 /** One yarn. Angles are radians in the cloth's plane: 0 streams aft, positive points to the head of the sail. */
 export class Tail {

@@ -40,14 +40,21 @@ export class Accuracy {
 
   /** Null while it is on its way. */
   cellAt(boat: string, at: number): Cell | null {
+    const entry = this.entryAt(boat, at);
+    if (entry === undefined) return null;
+    const { value, words } = accWords(entry, at);
+    return value === MISSING ? { label: t('position'), value, why: words } : { label: words, value };
+  }
+
+  /** Undefined while it is on its way; null where the boat has no fix. */
+  entryAt(boat: string, at: number): AccuracyEntry | null | undefined {
     const bucket = Math.round(at / BUCKET_MS) * BUCKET_MS;
     const answer = this.answers.get(bucket);
     if (!answer) {
       void this.read(bucket);
-      return null;
+      return undefined;
     }
-    const { value, words } = accWords(Object.hasOwn(answer, boat) ? answer[boat] : null, at);
-    return value === MISSING ? { label: t('position'), value, why: words } : { label: words, value };
+    return (Object.hasOwn(answer, boat) && answer[boat]) || null;
   }
 
   private async read(bucket: number): Promise<void> {
@@ -76,6 +83,6 @@ export function accWords(
   return { value: sigma === null ? MISSING : distance(sigma), words };
 }
 
-function distance(metres: number): string {
+export function distance(metres: number): string {
   return metres < 1 ? `±${Math.round(metres * 100)} cm` : `±${metres.toFixed(1)} m`;
 }

@@ -1,6 +1,6 @@
 /** The spritsail's corners and its cloth, in the sail pivot's frame: origin at the mast step, +y up, −z aft. */
 
-export type Point3 = readonly [x: number, y: number, z: number];
+type Point3 = readonly [x: number, y: number, z: number];
 
 export interface SailPlan {
   TACK: Point3;
@@ -99,7 +99,7 @@ export function bellyShape(u: number, v: number): number {
   return rowDepth * sailChord(v) * Math.sin(Math.PI * u ** DRAFT_FORWARD);
 }
 
-export interface SailStats {
+interface SailStats {
   luff: number;
   head: number;
   /** Straight from clew to peak, as the class measures it. */

@@ -15,7 +15,7 @@ const NUMBER = { x: 262, y: 240, px: 98, leastPx: 40, widest: 400 };
 /** The square canvas lies on cloth that is taller than wide, so what is drawn is squashed by this. */
 export const SY = printSquash();
 
-export interface SailPrint {
+interface SailPrint {
   number: string;
   /** CSS colour of the class insignia. */
   accent: string;

@@ -5,7 +5,7 @@ import type { BodyMotion } from './dynamics';
 import { noise } from './restless';
 
 /** What bends the spine besides the crossing and the body's own motion; radians and metres. */
-export interface Bend {
+interface Bend {
   w01: number;
   t: number;
   /** The boat's phase of restlessness. */

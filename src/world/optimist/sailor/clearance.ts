@@ -30,7 +30,7 @@ export const SEAT_X = 0.47;
 export const SEAT_Y = 0.29;
 /** How far the body can get out of the boom's way. */
 export const FOLD_MAX = 1.35;
-export const TUCK_MAX = 0.5;
+const TUCK_MAX = 0.5;
 export const HIP_MIN = 0.19;
 
 const BODY = { hipLift: 0.02, torso: 0.43, neck: 0.03, head: 0.13, crown: 0.05, shoulder: 0.14 };

@@ -31,7 +31,7 @@ export interface BodyMotion {
 }
 
 /** What a step reads; `heel` is positive away from the sailor. */
-export interface BodyInput {
+interface BodyInput {
   heel: number;
   w01: number;
   gust: number;

@@ -32,7 +32,7 @@ const scratchBoom = new Vector3();
 const scratchSag = new Vector3();
 
 /** What the hands and feet have to do this moment. */
-export interface Reach {
+interface Reach {
   boom: number;
   rudder: number;
   /** The sheet hand, 0 eased to 1 hauled in. */

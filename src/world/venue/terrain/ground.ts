@@ -26,7 +26,7 @@ const EDGE_FADE = 600;
 
 /** What is kept of a place: height above the land's level, upward normal, colour. */
 const VALUES = 7;
-export type GroundSample = Float32Array;
+type GroundSample = Float32Array;
 
 export function newSample(): GroundSample {
   return new Float32Array(VALUES);

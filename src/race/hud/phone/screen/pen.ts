@@ -9,7 +9,7 @@ export interface Box {
   h: number;
 }
 
-export interface TextLook {
+interface TextLook {
   font?: Font;
   color?: string;
   align?: 'left' | 'center' | 'right';

@@ -28,12 +28,12 @@ const SETTLED_MS = 400;
 const MOST_RATIO = 2;
 
 /** What moves the lens about the page. */
-export type MakeDraggable = (
+type MakeDraggable = (
   element: HTMLElement,
   options: { key: string; top: () => number; grip: false; onTap: () => void; onChange: () => void },
 ) => { readonly moved: boolean; relayout(): void };
 
-export interface SailLensOptions {
+interface SailLensOptions {
   /** The game's texts. */
   t(key: string): string;
   /** The lowest px row of the top bar, 0 while that is hidden. */

@@ -8,7 +8,7 @@ interface Box {
   bottom: number;
 }
 
-export interface LensRoom {
+interface LensRoom {
   /** The lens's own extent across the page, and its height. */
   left: number;
   right: number;

@@ -1,0 +1,47 @@
+import type { Browser, Page } from 'playwright-core';
+import type { Site } from '../tests/browser';
+
+/** What the benches in pages share. */
+export interface Ground {
+  site: Site;
+  browser: Browser;
+}
+
+const FRAMES = 240;
+const WARM_UP = 60;
+
+/** The script time of a page's usual frame, ms: all but the graphics card's work, which is made here in software. */
+export async function frameTime(page: Page): Promise<number> {
+  return page.evaluate(runFrames, [WARM_UP, FRAMES] as [number, number]);
+}
+
+/** In the page: runs its frames as a fast graphics card would ask for them. Functions with a name of their own don't
+ *  travel there. */
+async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
+  const canvas = document.getElementById('gl') as HTMLCanvasElement;
+  const gl = canvas.getContext('webgl2')!;
+  for (const owner of [gl, gl.getExtension('WEBGL_multi_draw')] as object[] as Record<string, unknown>[]) {
+    for (const name in owner) if (/^(multiD|d)raw(Arrays|Elements)/.test(name)) owner[name] = () => {};
+  }
+
+  const askLater = window.requestAnimationFrame;
+  let frame: FrameRequestCallback | undefined;
+  window.requestAnimationFrame = (callback) => {
+    frame = callback;
+    return 0;
+  };
+  while (!frame) await new Promise((resolve) => setTimeout(resolve));
+  let now = performance.now();
+  const times: number[] = [];
+  for (let i = -warmUp; i < frames; i++) {
+    // What was read meanwhile has its turn, too.
+    await new Promise((resolve) => setTimeout(resolve));
+    now += 1000 / 60;
+    const began = performance.now();
+    frame(now);
+    if (i >= 0) times.push(performance.now() - began);
+  }
+  window.requestAnimationFrame = askLater;
+  requestAnimationFrame(frame);
+  return times.sort((a, b) => a - b)[times.length >> 1]!;
+}

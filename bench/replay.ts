@@ -1,0 +1,78 @@
+import type { Page, Route } from 'playwright-core';
+import { newPage } from '../tests/browser';
+import { frameTime, type Ground } from './frames';
+import { count, type Figure, ms } from './table';
+
+const BOATS = 60;
+const ADDRESS =
+  '?session=trakai-race&boat=ltu-755&t=1783785300000&tail=all&seat=orbit&layers=grid,lay,zone,line,wind,gap';
+const WAIT = { polling: 50, timeout: 60_000 };
+
+/** A frame of a full fleet with whole tracks, and what else can be on the screen. */
+export async function replay({ site, browser }: Ground): Promise<Figure[]> {
+  const { page } = await newPage(browser, { viewport: { width: 1000, height: 640 } });
+  await crowd(page);
+  await page.goto(site.url + ADDRESS);
+  // The last of the panels that come after the first picture.
+  await page.waitForFunction(() => '__replayhub' in window && __replayhub.sound, undefined, WAIT);
+  await page.evaluate(() => __replayhub.boatSheet!.panel.open());
+  const shown = await page.evaluate(
+    () => [...__replayhub.fleet.boats.values()].filter((b) => b.visible).length,
+  );
+  const fleet = await frameTime(page);
+  const { calls, triangles } = await page.evaluate(() => __replayhub.view.renderer.info.render);
+  const layers = await page.evaluate(timeLayers);
+  await page.locator('[data-mode="2d"]').click();
+  const map = await frameTime(page);
+  await page.context().close();
+  return [
+    { what: `replay, ${shown} boats and all panels: a frame`, value: ms(fleet), aim: 'under 4 ms' },
+    { what: 'replay: draw calls', value: count(calls), aim: 'under 250' },
+    { what: 'replay: triangles', value: count(triangles) },
+    { what: 'water layers, all of them: their part of a frame', value: ms(layers), aim: 'under 1 ms' },
+    { what: `map, ${shown} boats with whole tracks: a frame`, value: ms(map), aim: 'under 4 ms' },
+  ];
+}
+
+/** In the page: what all water layers cost of a frame, ms. */
+function timeLayers(): number {
+  const { layers, view, clock, my, weather } = __replayhub;
+  const wind = weather.windAt(clock.t);
+  const frames = 1000;
+  const began = performance.now();
+  for (let i = 0; i < frames; i++) {
+    layers.tick({ t: clock.t, dt: 1 / 60, playing: true, wind, myId: my.id, camera: view.camera });
+    layers.update3d(view.camera, innerWidth, innerHeight);
+  }
+  return (performance.now() - began) / frames;
+}
+
+/** The sample session's boats again and again, side by side, until there are enough. */
+async function crowd(page: Page): Promise<void> {
+  type Row = { boat_id: string };
+  type Point = [number, number, number, ...unknown[]];
+  const copies = (id: string) => Array.from({ length: 4 }, (_, copy) => (copy ? `${id}-${copy}` : id));
+  const rewrite = async <Answer extends object>(route: Route, change: (answer: Answer) => Answer) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: change(await response.json()) });
+  };
+
+  await page.route('**/trakai-race/boats', (route) =>
+    rewrite<{ boats: Row[] }>(route, (answer) => {
+      const boats = answer.boats.flatMap((row) =>
+        copies(row.boat_id).map((boat_id) => ({ ...row, boat_id })),
+      );
+      return { ...answer, boats: boats.slice(0, BOATS) };
+    }),
+  );
+  await page.route('**/trakai-race/window?*', (route) =>
+    rewrite<{ boats: Record<string, Point[]> }>(route, (answer) => {
+      const beside = (points: Point[], copy: number) =>
+        points.map(([t, lon, lat, ...rest]) => [t, lon + copy * 1e-4, lat + copy * 1e-4, ...rest] as Point);
+      const boats = Object.entries(answer.boats).flatMap(([id, points]) =>
+        copies(id).map((name, copy) => [name, beside(points, copy)]),
+      );
+      return { ...answer, boats: Object.fromEntries(boats) };
+    }),
+  );
+}

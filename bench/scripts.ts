@@ -1,0 +1,45 @@
+import { newPage } from '../tests/browser';
+import type { Ground } from './frames';
+import { count, type Figure } from './table';
+
+/** What a viewer's connection carries as script, packed, before there is something to see. */
+export async function scripts(ground: Ground): Promise<Figure[]> {
+  const kilobytes = async (address: string) => `${count((await bytesBefore(ground, address)) / 1000)} KB`;
+  return [
+    {
+      what: 'replay: script before the first picture',
+      value: await kilobytes('?session=trakai-race'),
+      aim: 'under 400 KB',
+    },
+    { what: 'game: script before the menu', value: await kilobytes('race/'), aim: 'under 150 KB' },
+    {
+      what: 'game: script before the first picture',
+      value: await kilobytes('race/?go=1&learn=0'),
+      aim: 'under 600 KB',
+    },
+  ];
+}
+
+/** The scripts that had come when the page no longer said that it was loading. */
+async function bytesBefore({ site, browser }: Ground, address: string): Promise<number> {
+  const { page } = await newPage(browser);
+  await page.addInitScript(() => {
+    const watch = new MutationObserver(() => {
+      if (!document.getElementById('status')?.hidden) return;
+      watch.disconnect();
+      performance.mark('shown');
+    });
+    watch.observe(document, { subtree: true, attributeFilter: ['hidden'] });
+  });
+  await page.goto(site.url + address);
+  const isShown = () => performance.getEntriesByName('shown').length > 0;
+  await page.waitForFunction(isShown, undefined, { polling: 50, timeout: 60_000 });
+  const bytes = await page.evaluate(() => {
+    const end = performance.getEntriesByName('shown')[0]!.startTime;
+    return (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter((file) => new URL(file.name).pathname.endsWith('.js') && file.responseEnd <= end)
+      .reduce((sum, file) => sum + file.encodedBodySize, 0);
+  });
+  await page.context().close();
+  return bytes;
+}

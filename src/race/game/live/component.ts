@@ -1,0 +1,35 @@
+import './live.css';
+
+import { byId } from '#base/elements';
+import { t } from '#texts/strings';
+import { chipBtn } from '../chips';
+import type { Game } from '../game';
+import { SIGNALS } from '../relay/signals';
+import { Rooms } from './rooms';
+
+/** Joins live rooms to the game, and lets players signal to each other. */
+export function makeRooms(game: Game): Rooms {
+  const rooms = new Rooms(game);
+  const [button, bar] = [byId('sigBtn'), byId('sigBar')];
+  button.addEventListener('click', () => {
+    bar.replaceChildren(
+      ...SIGNALS.map((key, i) =>
+        chipBtn(t(key), false, () => {
+          rooms.signal(i);
+          bar.hidden = true;
+        }),
+      ),
+    );
+    bar.hidden = !bar.hidden;
+  });
+  game.components.add('rooms', {
+    raceLeft() {
+      button.hidden = bar.hidden = true;
+      rooms.raceLeft();
+    },
+    raceBegins() {
+      button.hidden = game.voyage?.kind !== 'room';
+    },
+  });
+  return rooms;
+}

@@ -1,0 +1,225 @@
+import type { RoomInfo } from '#race/wire/messages';
+import { t } from '#texts/strings';
+import type { Game } from '../game';
+import { lapCode } from '../nextrace';
+import type { Openness } from '../relay/probe';
+import { signalText } from '../relay/signals';
+import { HOME_VENUE } from '../venues';
+import type { LiveRace } from './liverace';
+import { roomEnv } from './plan';
+import { Quay } from './quay';
+import { RoomVoyage } from './roomvoyage';
+
+declare module '../game' {
+  interface Game {
+    /** There once the player has looked for others to race. */
+    rooms?: Rooms;
+  }
+}
+
+/** What the room sheet shows. */
+export type RoomView = 'connecting' | 'choose' | 'lobby' | Exclude<Openness, 'open'>;
+
+const TOAST_MS = {
+  reconnecting: 3500,
+  resumed: 2000,
+  lost: 4000,
+  signal: 2600,
+  notCounted: 5000,
+  error: 3000,
+};
+/** The player has to do something about this one. */
+const COURSE_MS = 6000;
+/** The relay's refusals after which the player chooses again. */
+const BACK_TO_CHOICE = ['no_room', 'started', 'full', 'course'];
+/** Players who come late in a row cost one new picture. */
+const GATHER_MS = 300;
+
+/** The player among others: the way into a room, and the race in it. */
+export class Rooms {
+  view: RoomView = 'connecting';
+  /** What went wrong last, above the choices. */
+  note = '';
+  private readonly quay: Quay;
+  private voyage: RoomVoyage | null = null;
+  private picturing: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly game: Game) {
+    this.quay = new Quay(game, (live) => {
+      live
+        .on('room', (room) => this.enter(room))
+        .on('states', (states) => {
+          if (this.race?.see(states)) this.drawAnew();
+        })
+        .on('fin', (fin) => {
+          this.race?.finish(fin);
+          this.drawResults();
+        })
+        .on('nf', ({ why }) => {
+          if (!this.race) return;
+          this.race.notCounted = why;
+          this.say(`liveNf_${why}`, 'notCounted');
+          this.drawResults();
+        })
+        .on('results', ({ rows }) => {
+          if (!this.race) return;
+          this.race.results = rows;
+          this.count('results');
+          this.drawResults();
+        })
+        .on('left', ({ id }) => this.race?.leave(id))
+        .on('sig', ({ id, i }) => this.game.toast(`${this.nameOf(id)}: ${signalText(i)}`, TOAST_MS.signal))
+        .on('err', ({ e }) => this.refused(e))
+        .on('reconnecting', () => this.say('liveReconnecting', 'reconnecting'))
+        .on('resumed', () => {
+          this.race?.catchUp();
+          this.say('liveResumed', 'resumed');
+          this.count('resumed');
+        })
+        .on('close', () => this.lost());
+    });
+  }
+
+  get room(): RoomInfo | null {
+    return this.quay.live?.room ?? null;
+  }
+
+  /** The relay's clock, epoch ms. */
+  get now(): number {
+    return this.quay.live?.serverNow() ?? Date.now();
+  }
+
+  /** The race that is sailed among others, once it is made. */
+  get race(): LiveRace | null {
+    return this.voyage?.race ?? null;
+  }
+
+  async choose(): Promise<void> {
+    if (await this.connect()) this.show('choose');
+  }
+
+  async join(code: string): Promise<void> {
+    if (!(await this.connect())) return;
+    this.count('join');
+    this.quay.live!.join(code);
+  }
+
+  async quickMatch(): Promise<void> {
+    if (!(await this.connect())) return;
+    this.count('quick');
+    this.quay.live!.quick({ venue: this.venue, cls: this.game.prefs.cls });
+  }
+
+  async make(): Promise<void> {
+    if (!(await this.connect())) return;
+    const { prefs } = this.game;
+    const { cls, seq, mode, ai, level } = prefs;
+    this.count('create');
+    this.quay.live!.create({
+      ...{ venue: this.venue, cls, seq, level, env: roomEnv(prefs) },
+      fmt: lapCode(prefs) === 0 ? 'quick' : 'full',
+      ai: mode === 'free' ? 0 : ai,
+    });
+  }
+
+  start(): void {
+    this.count('start');
+    this.quay.live!.start();
+  }
+
+  signal(i: number): void {
+    this.quay.live?.signal(i);
+  }
+
+  /** Leaves the room, if there is one. The line is kept for the next. */
+  leave(): void {
+    if (this.room) this.count('leave');
+    this.voyage = null;
+    clearTimeout(this.picturing);
+    this.quay.live?.leave();
+  }
+
+  /** The race on the screen is over for good; another one may not be the room's. */
+  raceLeft(): void {
+    if (this.voyage) this.leave();
+  }
+
+  private get venue(): string {
+    const { prefs, venues } = this.game;
+    return venues.find(prefs.venue) ? prefs.venue : HOME_VENUE;
+  }
+
+  /** False when there is no way in, or the player no longer waits for it. */
+  private async connect(): Promise<boolean> {
+    this.show('connecting');
+    const openness = await this.quay.reach();
+    if (this.game.sheets.open !== 'rooms') return false;
+    if (openness === 'open') return true;
+    this.count(openness === 'anonfull' ? 'full' : openness);
+    this.show(openness);
+    return false;
+  }
+
+  private show(view: RoomView, note = ''): void {
+    this.view = view;
+    this.note = note;
+    const { sheets } = this.game;
+    if (sheets.open === 'rooms') sheets.redraw();
+    else this.game.toSheet('rooms');
+  }
+
+  private enter(room: RoomInfo): void {
+    const { game, voyage } = this;
+    if (voyage) {
+      if (voyage.room.code === room.code) this.race?.update(room);
+    } else if (room.state === 'lobby') this.show('lobby');
+    else {
+      const next = new RoomVoyage(game, this.quay.live!, room);
+      void game.sail(next);
+      // Only now: to sail is to leave what was sailed before.
+      this.voyage = next;
+    }
+  }
+
+  private refused(code: string): void {
+    if (code === 'rate') return;
+    const key = `liveErr_${code}`;
+    const text = t(key);
+    this.game.toast(text === key ? t('liveErr') : text, code === 'course' ? COURSE_MS : TOAST_MS.error);
+    if (BACK_TO_CHOICE.includes(code)) this.show('choose');
+  }
+
+  private lost(): void {
+    if (this.race) {
+      this.race.lose();
+      this.count('lost');
+      this.say('liveLost', 'lost');
+    } else if (this.game.sheets.open === 'rooms') this.show('choose', t('liveLost'));
+  }
+
+  private drawAnew(): void {
+    clearTimeout(this.picturing);
+    this.picturing = setTimeout(() => {
+      const { world, race, prefs } = this.game;
+      if (world && race === this.race?.race) void world.setRace(race!, [], new Set(prefs.layers));
+    }, GATHER_MS);
+  }
+
+  private drawResults(): void {
+    const { sheets } = this.game;
+    if (sheets.open === 'results') sheets.redraw();
+  }
+
+  private nameOf(id: number): string {
+    if (id === this.quay.live?.id) return t('you');
+    return this.room?.boats.find((boat) => boat.id === id)?.sail ?? '?';
+  }
+
+  private say(key: string, kind: keyof typeof TOAST_MS): void {
+    this.game.toast(t(key), TOAST_MS[kind]);
+  }
+
+  private count(a: string): void {
+    this.game.vstats?.ev('live', { a });
+  }
+}

@@ -1,0 +1,71 @@
+import { make } from '#base/elements';
+import { CODE_ALPHABET, CODE_LENGTH, codeOk } from '#race/wire/rooms';
+import { t } from '#texts/strings';
+import { chipBtn } from '../chips';
+import { hintLine, row } from '../choices';
+import type { Game } from '../game';
+import { relayOffline } from '../relay/hello';
+import { drawLobby } from './lobby';
+import type { Rooms, RoomView } from './rooms';
+
+const VIEWS: Readonly<Record<RoomView, (card: HTMLElement, rooms: Rooms, game: Game) => void>> = {
+  connecting: (card) => hintLine(card, t('liveConnecting')),
+  closed: (card) => hintLine(card, t(relayOffline() ? 'liveOffline' : 'liveClosed')),
+  full: (card) => fullCard(card, 'liveFull'),
+  anonfull(card, _, game) {
+    fullCard(card, 'liveAnonFull').append(chipBtn(t('acctSignIn'), true, () => game.account?.open()));
+  },
+  choose: drawChoice,
+  lobby: drawLobby,
+};
+
+export function drawRooms(game: Game, card: HTMLElement): void {
+  const rooms = game.rooms!;
+  const { view, note } = rooms;
+  const isFull = view === 'full' || view === 'anonfull';
+  card.append(make('h2', { textContent: t(isFull ? 'liveFullTitle' : 'liveTitle') }));
+  if (note) card.append(make('p', { className: 'tip', textContent: note }));
+  VIEWS[view](card, rooms, game);
+  const back = chipBtn(t(view === 'lobby' ? 'liveLeave' : 'back'), false, () => {
+    rooms.leave();
+    game.toMenu();
+  });
+  row(card).append(back);
+}
+
+/** Why nobody gets in now. */
+export function fullCard(card: HTMLElement, key: string): HTMLElement {
+  const line = make('div', { className: 'tip' }, make('p', { textContent: t(key) }));
+  card.append(line);
+  return line;
+}
+
+function drawChoice(card: HTMLElement, rooms: Rooms): void {
+  hintLine(card, t('liveChooseHint'));
+  const makeRoom = { type: 'button', className: 'big', textContent: t('liveMake') } as const;
+  card.append(make('button', { ...makeRoom, onclick: () => void rooms.make() }));
+  hintLine(card, t('liveJoinHint'));
+  const code = make('input', {
+    id: 'codeField',
+    autocomplete: 'off',
+    placeholder: 'ABCDE',
+  });
+  Object.assign(code, { ariaLabel: t('liveCode'), autocapitalize: 'characters', spellcheck: false });
+  const join = make('button', { className: 'chip', textContent: t('liveJoin'), disabled: true });
+  code.addEventListener('input', () => {
+    code.value = codeIn(code.value);
+    join.disabled = !codeOk(code.value);
+  });
+  const form = make('form', { className: 'row2' }, code, join);
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void rooms.join(code.value);
+  });
+  card.append(form);
+}
+
+/** What can be a room's code of a text, which may have been pasted with more. */
+export function codeIn(text: string): string {
+  const letters = [...text.toUpperCase()].filter((letter) => CODE_ALPHABET.includes(letter));
+  return letters.slice(0, CODE_LENGTH).join('');
+}

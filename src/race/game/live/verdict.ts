@@ -1,0 +1,81 @@
+import { make, pictured } from '#base/elements';
+import { PENALTY_S } from '#race/sim/constants';
+import type { ResultRow } from '#race/wire/messages';
+import { t } from '#texts/strings';
+import { fmtTime } from '../format';
+import type { Verdict } from '../voyage';
+import type { LiveRace } from './liverace';
+
+type Told = Pick<LiveRace, 'official' | 'notCounted' | 'results' | 'myId'> & {
+  race: { boats: readonly { id: string; sail: string }[] };
+};
+
+/** What the relay says of a race's end: to the player, and of everybody. */
+export function verdictOf(live: Told): Verdict {
+  const { official, notCounted, results, myId } = live;
+  const place = results?.findIndex(({ id }) => id === myId) ?? -1;
+  return {
+    time: official ? timeOf(official) : undefined,
+    place: notCounted ? t('dnf') : place < 0 ? undefined : placeOf(results!, place),
+    lines: [
+      make('p', { id: 'resNote', className: 'hint-line', textContent: noteOf(official, notCounted) }),
+      roomResults(live),
+    ],
+  };
+}
+
+function placeOf(rows: ResultRow[], place: number): string {
+  return isIn(rows[place]!) ? t('place', { p: place + 1, n: rows.length }) : t('dnf');
+}
+
+function noteOf(official: Told['official'], notCounted: Told['notCounted']): string {
+  if (notCounted) return t(`liveNf_${notCounted}`);
+  if (!official) return t('liveUnofficial');
+  return official.sv ? `✓ ${t('liveOfficial')}` : t('liveNotTimed');
+}
+
+function roomResults(live: Told): HTMLElement {
+  const { results } = live;
+  const block = make('section', { id: 'liveRes' }, make('h3', { textContent: t('liveResults') }));
+  if (!results) {
+    block.append(make('p', { className: 'hint-line', textContent: t('liveWaitOthers') }));
+    return block;
+  }
+  const rows = results.map((row, i) => {
+    const line = make('tr', { className: row.id === live.myId ? 'me' : '' });
+    const place = isIn(row) ? i + 1 : '–';
+    line.append(
+      make(
+        'td',
+        {},
+        `${place}. ${nameOf(row, live)} `,
+        ...pictured(row.ai ? '🤖' : ''),
+        row.flag ? ' ⚑' : '',
+      ),
+      make('td', { textContent: isIn(row) ? resultOf(row) : t('dnf') }),
+    );
+    return line;
+  });
+  block.append(make('table', {}, ...rows));
+  if (results.some(({ flag }) => flag)) {
+    block.append(make('p', { className: 'hint-line', textContent: t('liveFlagged') }));
+  }
+  return block;
+}
+
+function nameOf({ id, ai, sail }: ResultRow, { race, myId }: Told): string {
+  if (!ai) return id === myId ? `${sail} (${t('you')})` : `${sail}`;
+  return race.boats.find((one) => one.id === `ai${-id - 1}`)?.sail ?? '';
+}
+
+function resultOf(row: ResultRow & { rt: number }): string {
+  return row.pen ? `${timeOf(row)} (+${PENALTY_S * row.pen} s)` : timeOf(row);
+}
+
+function timeOf({ rt, pen }: { rt: number; pen: number }): string {
+  return fmtTime(rt / 1000 + PENALTY_S * pen);
+}
+
+function isIn(row: ResultRow): row is ResultRow & { rt: number } {
+  return typeof row.rt === 'number';
+}

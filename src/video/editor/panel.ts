@@ -1,0 +1,154 @@
+import { make } from '#base/elements';
+import type { Api } from '#session/api';
+import { t } from '#texts/lang';
+import { VideoService } from '../clips/service';
+import type { Clip, PlayableClip } from '../types';
+import { UploadQueue } from '../upload/queue';
+import { bodyFor } from './body';
+import type { Desk } from './desk';
+import { Edits } from './edits';
+import { placeIn } from './place';
+import { Questions } from './questions';
+import { Rows } from './rows';
+import './editor.css';
+
+export interface VideoPanelOptions extends Pick<Desk, 'clips' | 'page' | 'clock'> {
+  api: Api;
+  /** Opens a clip in the player, from its start. */
+  play(clip: PlayableClip): void;
+}
+
+/** The list of the session's clips: editors manage them here, others pick one to watch. */
+export class VideoPanel {
+  private readonly root = make('section', { id: 'vman', className: 'glass', hidden: true });
+  private readonly title = make('h2');
+  private readonly close = make('button', { type: 'button', textContent: '✕' });
+  private readonly body = make('div', { className: 'body' });
+  private readonly picker = make('input', { type: 'file', accept: 'video/*', multiple: true, hidden: true });
+  private readonly rows = new Rows(this.body);
+  private readonly desk: Desk;
+
+  constructor(private readonly options: VideoPanelOptions) {
+    const { api, clips, page, clock } = options;
+    const service = new VideoService(api, () => page.token());
+    const changed = () => this.render();
+    const arrived = () => void clips.load();
+    this.desk = {
+      clips,
+      page,
+      clock,
+      changed,
+      watch: (clip) => this.watch(clip),
+      questions: new Questions(),
+      edits: new Edits({ service, clips, page, changed }),
+      uploads: new UploadQueue({ service, page, changed, arrived }),
+    };
+    this.root.append(make('header', {}, this.title, this.close), this.body, this.picker);
+    document.body.append(this.root);
+    this.writeHead();
+    this.close.onclick = () => this.toggle(false);
+    this.picker.onchange = () => {
+      this.addFiles(this.picker.files ?? []);
+      // The same file can be chosen again.
+      this.picker.value = '';
+    };
+    this.root.addEventListener('dragover', (event) => this.offerDrop(event));
+    this.root.addEventListener('dragleave', (event) => {
+      if (!this.root.contains(event.relatedTarget as Node | null)) this.root.classList.remove('drop');
+    });
+    this.root.addEventListener('drop', (event) => this.drop(event));
+    window.addEventListener('resize', this.layout);
+    clips.onRead(changed);
+  }
+
+  get isOpen(): boolean {
+    return !this.root.hidden;
+  }
+
+  /** Opens or closes it; without an argument, whichever it isn't. */
+  toggle(open = !this.isOpen): void {
+    this.root.hidden = !open;
+    this.render();
+    this.layout();
+  }
+
+  addFiles(files: Iterable<File>): void {
+    this.desk.uploads.add(files);
+    if (!this.isOpen) this.toggle(true);
+  }
+
+  relang(): void {
+    this.writeHead();
+    this.rows.forget();
+    this.render();
+  }
+
+  /** Beside the player and between the page's bars; for whoever moves one of those. */
+  readonly layout = () => {
+    if (!this.isOpen) return;
+    const { width, height } = window.visualViewport ?? { width: innerWidth, height: innerHeight };
+    const player = boxOf('vpanel');
+    const place = placeIn({
+      width: Math.round(width),
+      height: Math.round(height),
+      top: boxOf('top')?.bottom ?? 0,
+      bottom: boxOf('bottom')?.top ?? height,
+      player: player?.width ? player : null,
+    });
+    const px = (value: number | null) => (value === null ? 'auto' : `${value}px`);
+    Object.assign(this.root.style, {
+      left: px(place.left),
+      width: px(place.width),
+      maxHeight: px(place.maxHeight),
+      top: px(place.top),
+      bottom: px(place.bottom),
+    });
+  };
+
+  dispose(): void {
+    window.removeEventListener('resize', this.layout);
+    this.desk.uploads.dispose();
+    this.root.remove();
+  }
+
+  private watch({ id, status, url }: Clip): void {
+    const { api, clips, play } = this.options;
+    if (status === 'needs_time') {
+      // The replay's clock doesn't know it yet.
+      if (url) window.open(api.abs(url), '_blank', 'noopener');
+      return;
+    }
+    const clip = clips.get(id);
+    if (clip) play(clip);
+  }
+
+  private writeHead(): void {
+    const name = t('Videos');
+    this.title.textContent = name;
+    this.root.setAttribute('aria-label', name);
+    this.close.title = t('Close');
+    this.close.setAttribute('aria-label', this.close.title);
+  }
+
+  private render(): void {
+    if (this.isOpen) this.rows.show(bodyFor(this.desk, () => this.picker.click()));
+  }
+
+  private offerDrop(event: DragEvent): void {
+    if (!this.desk.clips.canAdd || !event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    this.root.classList.add('drop');
+  }
+
+  private drop(event: DragEvent): void {
+    this.root.classList.remove('drop');
+    if (!this.desk.clips.canAdd || !event.dataTransfer?.files.length) return;
+    event.preventDefault();
+    this.addFiles(event.dataTransfer.files);
+  }
+}
+
+function boxOf(id: string): DOMRect | null {
+  const element = document.getElementById(id);
+  return element && !element.hidden ? element.getBoundingClientRect() : null;
+}

@@ -1,0 +1,22 @@
+import { Api } from '#session/api';
+import { Clips } from '#video/clips/clips';
+import { VideoPanel } from '#video/editor/panel';
+
+/** The clips of one session and their list, without a replay around them. */
+function openVideos(session: string, token: string): void {
+  const api = new Api('', session);
+  const clips = new Clips({ api, token: () => token });
+  const page = {
+    token: () => token,
+    roster: () => [
+      { id: 'ltu-755', name: 'Seagull', role: 'sailor' as const },
+      { id: 'coach-1', name: 'Coach', role: 'coach' as const },
+    ],
+    nameOf: (id: string) => id,
+    toast: (text: string) => void document.body.append(text),
+  };
+  const panel = new VideoPanel({ api, clips, page, clock: { t: 0 }, play() {} });
+  void clips.load().then(() => panel.toggle(true));
+}
+
+Object.assign(window, { openVideos });
