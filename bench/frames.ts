@@ -7,10 +7,13 @@ export interface Ground {
   browser: Browser;
 }
 
+/** As large as on a laptop, but of few pixels: all of them are drawn in software. */
+export const SCREEN = { viewport: { width: 1000, height: 640 }, deviceScaleFactor: 0.1 };
+
 const FRAMES = 240;
 const WARM_UP = 60;
 
-/** The script time of a page's usual frame, ms: all but the graphics card's work, which is made here in software. */
+/** The script time of a page's usual frame, ms. What it tells the graphics card is left out: here that is software. */
 export async function frameTime(page: Page): Promise<number> {
   return page.evaluate(runFrames, [WARM_UP, FRAMES] as [number, number]);
 }
@@ -20,8 +23,11 @@ export async function frameTime(page: Page): Promise<number> {
 async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
   const canvas = document.getElementById('gl') as HTMLCanvasElement;
   const gl = canvas.getContext('webgl2')!;
+  const answers = /^(get|is|create|check|fence|client)|Shader|Program/;
   for (const owner of [gl, gl.getExtension('WEBGL_multi_draw')] as object[] as Record<string, unknown>[]) {
-    for (const name in owner) if (/^(multiD|d)raw(Arrays|Elements)/.test(name)) owner[name] = () => {};
+    for (const name in owner) {
+      if (typeof owner[name] === 'function' && !answers.test(name)) owner[name] = () => {};
+    }
   }
 
   const askLater = window.requestAnimationFrame;
@@ -34,8 +40,8 @@ async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
   let now = performance.now();
   const times: number[] = [];
   for (let i = -warmUp; i < frames; i++) {
-    // What was read meanwhile has its turn, too.
-    await new Promise((resolve) => setTimeout(resolve));
+    // What was read meanwhile has its turn now and then; with it comes the page's drawing, which is slow here.
+    if (i % 30 === 0) await new Promise((resolve) => setTimeout(resolve));
     now += 1000 / 60;
     const began = performance.now();
     frame(now);

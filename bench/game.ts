@@ -1,10 +1,10 @@
 import { newPage } from '../tests/browser';
-import { frameTime, type Ground } from './frames';
+import { frameTime, type Ground, SCREEN } from './frames';
 import { count, type Figure, ms } from './table';
 
 /** A frame of a race with ten boats on the screen, its simulation included. */
 export async function game({ site, browser }: Ground): Promise<Figure[]> {
-  const { page } = await newPage(browser, { viewport: { width: 1000, height: 640 } });
+  const { page } = await newPage(browser, SCREEN);
   await page.goto(`${site.url}race/?go=1&learn=0&ai=9&seed=1`);
   await page.waitForFunction(() => '__race' in window && __race.running, undefined, {
     polling: 50,

@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { newPage } from '../tests/browser';
-import { frameTime, type Ground } from './frames';
+import { frameTime, type Ground, SCREEN } from './frames';
 import { count, type Figure, ms } from './table';
 
 const BOATS = 60;
@@ -8,9 +8,12 @@ const ADDRESS =
   '?session=trakai-race&boat=ltu-755&t=1783785300000&tail=all&seat=orbit&layers=grid,lay,zone,line,wind,gap';
 const WAIT = { polling: 50, timeout: 60_000 };
 
+/** Each opens a sheet, and closes the one before. */
+const SHEETS = ['hud-boat', 'hud-wind', 'acct', 'gear'];
+
 /** A frame of a full fleet with whole tracks, and what else can be on the screen. */
 export async function replay({ site, browser }: Ground): Promise<Figure[]> {
-  const { page } = await newPage(browser, { viewport: { width: 1000, height: 640 } });
+  const { page } = await newPage(browser, SCREEN);
   await crowd(page);
   await page.goto(site.url + ADDRESS);
   // The last of the panels that come after the first picture.
@@ -24,14 +27,34 @@ export async function replay({ site, browser }: Ground): Promise<Figure[]> {
   const layers = await page.evaluate(timeLayers);
   await page.locator('[data-mode="2d"]').click();
   const map = await frameTime(page);
+  await page.locator('[data-mode="3d"]').click();
+  const beside = await besideDrawing(page);
   await page.context().close();
   return [
     { what: `replay, ${shown} boats and all panels: a frame`, value: ms(fleet), aim: 'under 4 ms' },
+    {
+      what: 'replay: a frame beside its draw call, the slowest sheet open',
+      value: ms(beside),
+      aim: 'under 2 ms',
+    },
     { what: 'replay: draw calls', value: count(calls), aim: 'under 250' },
     { what: 'replay: triangles', value: count(triangles) },
     { what: 'water layers, all of them: their part of a frame', value: ms(layers), aim: 'under 1 ms' },
     { what: `map, ${shown} boats with whole tracks: a frame`, value: ms(map), aim: 'under 4 ms' },
   ];
+}
+
+/** What the page itself does in a frame, whichever sheet is open, ms. The renderer is gone afterwards. */
+async function besideDrawing(page: Page): Promise<number> {
+  await page.evaluate(() => {
+    __replayhub.view.renderer.render = () => {};
+  });
+  const times = [await frameTime(page)];
+  for (const id of SHEETS) {
+    await page.evaluate((button) => document.getElementById(button)!.click(), id);
+    times.push(await frameTime(page));
+  }
+  return Math.max(...times);
 }
 
 /** In the page: what all water layers cost of a frame, ms. */

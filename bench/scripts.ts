@@ -9,7 +9,7 @@ export async function scripts(ground: Ground): Promise<Figure[]> {
     {
       what: 'replay: script before the first picture',
       value: await kilobytes('?session=trakai-race'),
-      aim: 'under 400 KB',
+      aim: 'under 300 KB',
     },
     { what: 'game: script before the menu', value: await kilobytes('race/'), aim: 'under 150 KB' },
     {

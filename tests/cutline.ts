@@ -1,5 +1,8 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
+/** Long enough that a browser's own second try fails, too. */
+const DOWN_MS = 1000;
+
 /** A line to a server that can be cut, and that counts what went to the server. */
 export class CutLine {
   /** Bytes from the browser to the server. */
@@ -7,6 +10,7 @@ export class CutLine {
   base = '';
   private readonly ends = new Set<Socket>();
   private cutAt = Number.POSITIVE_INFINITY;
+  private downUntil = 0;
   private readonly server = createServer((near) => this.join(near));
 
   private constructor(private readonly port: number) {}
@@ -18,7 +22,7 @@ export class CutLine {
     return line;
   }
 
-  /** Breaks every connection once so many bytes have gone through. */
+  /** Breaks every connection once so many bytes have gone through, and takes no new one for a while. */
   cutAfter(bytes: number): void {
     this.cutAt = bytes;
   }
@@ -29,6 +33,10 @@ export class CutLine {
   }
 
   private join(near: Socket): void {
+    if (Date.now() < this.downUntil) {
+      near.destroy();
+      return;
+    }
     const far = connect(this.port, '127.0.0.1');
     this.ends.add(near);
     for (const end of [near, far]) end.on('error', () => {});
@@ -46,6 +54,7 @@ export class CutLine {
       }
       if (this.sent < this.cutAt) return;
       this.cutAt = Number.POSITIVE_INFINITY;
+      this.downUntil = Date.now() + DOWN_MS;
       for (const end of this.ends) end.destroy();
     });
   }

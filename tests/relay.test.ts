@@ -155,5 +155,5 @@ test('who asks not to be tracked is counted, and no more', async () => {
   await page.goto(`${site.url}race/?go=1&learn=0&ai=0`);
   await becomes(page, () => __race.running);
   await page.evaluate(() => dispatchEvent(new Event('pagehide')));
-  await expect.poll(() => sent).toEqual(['{"v":1,"dnt":1}']);
+  await expect.poll(() => sent).toEqual([expect.stringMatching(/^{"v":1,"dnt":1,"pow":"[\w.-]+"}$/)]);
 });

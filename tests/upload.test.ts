@@ -71,15 +71,15 @@ test('a video arrives byte for byte over a bad line, a busy server and a reload,
   await says('connection lost — retrying in 2 s');
   line.cutAfter(13 * MB);
   await says('connection lost — retrying in 2 s');
-  const busy = { match: '/videos/uploads/', kind: 'status', status: 507, times: 2 };
-  await service.ask('POST', '/_faults', { body: busy });
-  await says('the server is busy — retrying in 4 s');
   await expect.poll(() => line.sent, { timeout: 30_000 }).toBeGreaterThan(22 * MB);
 
   await page.reload();
   line.cutAfter(30 * MB);
+  const busy = { match: '/complete', kind: 'status', status: 507, times: 2 };
+  await service.ask('POST', '/_faults', { body: busy });
   await openList();
   await says('connection lost — retrying in 2 s');
+  await says('the server is busy — retrying in 4 s');
   await says('uploaded — processing');
 
   expect(asked).toEqual(['beforeunload']);

@@ -168,26 +168,8 @@ export class Room {
     const { code, state, players, host, ai, fleet, seed, gun, wishes, startAt } = this;
     const { level, fmt, cls, venue, seq, env } = wishes;
     const boats = players.map(({ id, sail, col }) => ({ id, sail, col }));
-    return {
-      ...{
-        t: 'room',
-        code,
-        state,
-        boats,
-        you: id,
-        host,
-        ai,
-        fleet,
-        level,
-        seed,
-        fmt,
-        cls,
-        venue,
-        seq,
-        env,
-        gun,
-      },
-      ...(startAt !== null && { pub: true, startAt }),
-    };
+    const race = { level, fmt, cls, venue, seq, env, seed, gun, fleet, ai };
+    const quick = startAt !== null && { pub: true, startAt };
+    return { t: 'room', code, state, boats, you: id, host, ...race, ...quick };
   }
 }

@@ -42,8 +42,15 @@ export class Rooms {
 
   tick(now: number): void {
     for (const room of this.open.values()) {
-      room.tick(now);
-      this.closeEmpty(room);
+      try {
+        room.tick(now);
+        this.closeEmpty(room);
+      } catch (error) {
+        // One room's trouble must not end the others.
+        console.error(error);
+        this.open.delete(room.code);
+        for (const player of room.players) player.socket.terminate();
+      }
     }
   }
 

@@ -6,6 +6,10 @@ import type { Seen } from './wake';
 /** Between states farther apart than this a boat may have rounded a mark unseen, seconds. */
 const GAP_S = 1.5;
 
+/** Radians round a mark that count as rounded. Screens want more, but their marks drift a little, and who turns away the
+ *  moment that its screen is satisfied must not lose a race by that. */
+const ENOUGH = 2.3;
+
 /** Metres a second that no boat of a class exceeds: at all, and made good against the wind. */
 export interface Pace {
   top: number;
@@ -36,11 +40,8 @@ export class Umpire {
     if (this.finishedAt !== null) return;
     const { leg } = progress;
     updateProgress(progress, course, from.x, from.z, to.x, to.z, to.t, 0);
-    if (progress.leg > leg && this.isTooSoon(leg)) {
-      progress.leg = leg;
-      progress.finished = null;
-      progress.splits.pop();
-    }
+    if (progress.leg === leg && progress.sweep > ENOUGH) this.pass(to.t);
+    if (progress.leg > leg && this.isTooSoon(leg)) this.takeBack();
     if (to.t - from.t > GAP_S) this.believe(from, to);
     if (progress.leg < course.legs.length) return;
     this.finishedAt = this.crossedAt(from, to);
@@ -58,15 +59,27 @@ export class Umpire {
       metres -= Math.hypot(mark.x - x, mark.z - z);
       if (metres < Math.hypot(mark.x - to.x, mark.z - to.z)) return;
       ({ x, z } = mark);
-      progress.splits.push(to.t);
+      this.pass(to.t);
       if (this.isTooSoon(leg)) {
-        progress.splits.pop();
+        this.takeBack();
         return;
       }
-      progress.leg++;
-      progress.sweep = 0;
       progress.ocs = false;
     }
+  }
+
+  private pass(t: number): void {
+    const { progress } = this;
+    progress.leg++;
+    progress.sweep = 0;
+    progress.splits.push(t);
+  }
+
+  private takeBack(): void {
+    const { progress } = this;
+    progress.leg--;
+    progress.finished = null;
+    progress.splits.pop();
   }
 
   /** Whether the leg just sailed was one against the wind that takes longer. */

@@ -57,6 +57,8 @@ export function boatRow(session: Session, boat: Boat): Record<string, unknown> {
     boat_type: recorded.row.boat_type,
     state: recorded.row.state ?? 'ok',
     hidden: recorded.row.hidden ?? false,
+    lon: last?.[1] ?? null,
+    lat: last?.[2] ?? null,
     ...cutFields(boat),
   };
   // Neither names, sail numbers nor phones reach a reader who may not know who sailed.

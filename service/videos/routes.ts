@@ -1,4 +1,4 @@
-import { extname } from 'node:path';
+import { parse } from 'node:path';
 import { flag, number, onlyFields, text } from '../fields';
 import { Refusal } from '../http';
 import type { Call, Routes } from '../router';
@@ -20,16 +20,25 @@ const PLACING_MS = 3000;
 
 /** A session's clips, and what editors do with them. */
 export function videoRoutes(sessions: Sessions, films: Films): Routes {
-  const edit = (what: (clip: Clip, session: Session, call: Call) => unknown) => async (call: Call) => {
-    const session = await sessions.openForEditor(call);
-    const id = call.params.clip!;
-    const clip = structuredClone(findClip(session, id));
-    const answer = (await what(clip, session, call)) ?? { ok: true };
-    await sessions.change(session, ({ clips }) => {
-      clips[id] = clip;
-    });
-    return answer;
-  };
+  /** What takes time is done before; the change itself is made to the clip as it is then. */
+  const edit =
+    (
+      what: (clip: Clip, session: Session, body: Record<string, unknown>) => unknown,
+      prepare?: (clip: Clip, session: Session) => Promise<void>,
+    ) =>
+    async (call: Call) => {
+      const session = await sessions.openForEditor(call);
+      const id = call.params.clip!;
+      await prepare?.(findClip(session, id), session);
+      const body = await call.body();
+      let answer: unknown;
+      await sessions.change(session, (edits) => {
+        const clip = structuredClone(findClip({ ...session, edits }, id));
+        answer = what(clip, session, body) ?? { ok: true };
+        edits.clips[id] = clip;
+      });
+      return answer;
+    };
 
   return {
     'GET /sessions/:session/videos': async (call) => clipList(await sessions.open(call), call.reader, films),
@@ -42,9 +51,9 @@ export function videoRoutes(sessions: Sessions, films: Films): Routes {
       return { samples: cameraOf(session, id, clip) };
     },
 
-    'PATCH /sessions/:session/videos/:clip': edit(async (clip, session, { body }) => {
+    'PATCH /sessions/:session/videos/:clip': edit((clip, session, body) => {
       requireAtRest(session, clip);
-      move(clip, session, await body());
+      move(clip, session, body);
       clip.error = '';
       clip.work = { from_ms: session.now, waits_ms: 0, takes_ms: PLACING_MS };
     }),
@@ -57,13 +66,17 @@ export function videoRoutes(sessions: Sessions, films: Films): Routes {
       clip.hidden = false;
     }),
 
-    'POST /sessions/:session/videos/:clip/audio/remove': edit(async (clip, session, { params }) => {
-      requireAtRest(session, clip);
-      if (!clip.has_audio || clip.silenced_ms !== null) throw new Refusal(409, 'This video has no sound.');
-      const file = `${params.clip}-silent${extname(clip.file)}`;
-      await silence(await films.copy(clip, file));
-      Object.assign(clip, { file, isRecorded: false, silenced_ms: session.now });
-    }),
+    'POST /sessions/:session/videos/:clip/audio/remove': edit(
+      (clip, session) => {
+        const file = silentName(clip);
+        Object.assign(clip, { file, isRecorded: false, silenced_ms: session.now });
+      },
+      async (clip, session) => {
+        requireAtRest(session, clip);
+        if (!clip.has_audio || clip.silenced_ms !== null) throw new Refusal(409, 'This video has no sound.');
+        await silence(await films.copy(clip, silentName(clip)));
+      },
+    ),
 
     'DELETE /sessions/:session/videos/:clip': edit((clip, session) => {
       requireAtRest(session, clip);
@@ -83,6 +96,11 @@ export function videoRoutes(sessions: Sessions, films: Films): Routes {
       return { ok: true };
     },
   };
+}
+
+function silentName({ file }: Clip): string {
+  const { name, ext } = parse(file);
+  return `${name}-silent${ext}`;
 }
 
 function findClip(session: Session, id: string): Clip {

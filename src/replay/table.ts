@@ -65,6 +65,7 @@ const TABLE: Readonly<Record<string, Make>> = {
 const LATER: Readonly<Record<string, () => Promise<Make>>> = {
   editing: () => import('./editing/component').then((m) => m.makeEditing),
   bars: () => import('./bars/component').then((m) => m.makeBars),
+  videos: () => import('./videos/component').then((m) => m.makeVideos),
   photos: () => import('./photos/component').then((m) => m.makePhotos),
   boats: () => import('./boatsheet/component').then((m) => m.makeBoatSheet),
   account: () => import('./account/component').then((m) => m.makeAccount),

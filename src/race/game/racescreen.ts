@@ -5,13 +5,23 @@ import type { Game } from './game';
 const RACE_PARTS = ['top', 'hud', 'bottom', 'labels'];
 /** What races put up for a while. */
 const PASSING_PARTS = ['hint', 'msg', 'penList', 'lesson', 'sigBar'];
-const SHEET_AT_START = 0.4;
+/** Held a little out; all the way in more wind than this (m/s), which else lays a dinghy on its side before its sailor has
+ *  a hand free. */
+const SHEET_AT_START = { held: 0.4, out: 1, strong: 7 };
 
 export function showRaceScreen(game: Game, race: Race): void {
   for (const id of RACE_PARTS) byId(id).hidden = false;
-  Object.assign(game.input, { enabled: true, sheet: SHEET_AT_START, hike: 0 });
+  game.input.enabled = true;
+  takeSheet(game, race);
   byId('hud').classList.toggle('wet', Boolean(race.cls.water));
   showControls(game, race);
+}
+
+/** How a boat waits for its player, at the beginning of each start. */
+export function takeSheet({ input }: Game, { assist, wind, me }: Race): void {
+  const isStrong = assist === 'sailor' && wind.tws0 > SHEET_AT_START.strong;
+  input.sheet = me.st.sheet = isStrong ? SHEET_AT_START.out : SHEET_AT_START.held;
+  input.hike = 0;
 }
 
 export function hideRaceScreen(): void {

@@ -3,8 +3,10 @@ import { fitText } from './fitting/fittext';
 
 /** The texts that float over the water, the most important first. */
 const TEXTS = ['gdLine', 'hint', 'penList', 'rxBoardCall', 'msg'];
-const CONTROLS = ['hud', 'pos', 'lens', 'steerPad', 'sheetPad', 'hikeBtn'];
-const RAIL = 'rxBar';
+/** With the phone that stands beside the race. */
+const CONTROLS = '#hud, #pos, #lens, #steerPad, #sheetPad, #hikeBtn, .ph-dock > :not(.ph-safe)';
+/** The rail itself has empty corners. */
+const WITH_RAIL = `${CONTROLS}, #rxBar > *`;
 
 /** Moves the floating texts off one another, the instruments and the controls. To be called every now and then: all of
  *  these change their sizes, and the player moves some. */
@@ -25,8 +27,6 @@ export function fitFloating(): void {
 
 /** What the texts have to avoid; "few" leaves out the control rail. */
 export function obstacles(which: 'all' | 'few' = 'all'): Box[] {
-  const elements = CONTROLS.map((id) => document.getElementById(id));
-  // The rail itself has empty corners.
-  if (which === 'all') elements.push(...((document.getElementById(RAIL)?.children ?? []) as HTMLElement[]));
-  return elements.flatMap((element) => (element && boxOf(element)) ?? []);
+  const elements = document.querySelectorAll<HTMLElement>(which === 'all' ? WITH_RAIL : CONTROLS);
+  return Array.from(elements).flatMap((element) => boxOf(element) ?? []);
 }

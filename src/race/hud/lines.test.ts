@@ -27,7 +27,7 @@ describe('advice', () => {
     [
       'the most urgent comes first',
       { assist: 'easy' },
-      { auto, heel: -12, awa: -40, shadow: 0.1, stamina: 0.1 },
+      { auto, heel: -12, awa: -40, helm: -0.5, shadow: 0.1, stamina: 0.1 },
       [
         'Leaning to windward — sit in a bit!',
         'Dirty air: −10 % wind',

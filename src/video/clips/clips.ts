@@ -32,7 +32,7 @@ export class Clips {
 
   private list = NOTHING;
   private readonly listeners = new Set<() => void>();
-  private timer = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
   /** A clip is on its way: the next one to look at the page wants to know. */
   private isAwaiting = false;
   private readToken: string | null = null;
@@ -146,7 +146,7 @@ export class Clips {
 
   private readIn(ms: number): void {
     clearTimeout(this.timer);
-    this.timer = window.setTimeout(() => void this.load(), Math.min(ms, LONGEST_WAIT_MS));
+    this.timer = setTimeout(() => void this.load(), Math.min(ms, LONGEST_WAIT_MS));
   }
 
   private readonly onVisible = () => {

@@ -27,6 +27,7 @@ export class VideoPanel {
   private readonly picker = make('input', { type: 'file', accept: 'video/*', multiple: true, hidden: true });
   private readonly rows = new Rows(this.body);
   private readonly desk: Desk;
+  private readonly bars = new ResizeObserver(() => this.layout());
 
   constructor(private readonly options: VideoPanelOptions) {
     const { api, clips, page, clock } = options;
@@ -58,6 +59,10 @@ export class VideoPanel {
     });
     this.root.addEventListener('drop', (event) => this.drop(event));
     window.addEventListener('resize', this.layout);
+    for (const id of ['top', 'bottom']) {
+      const bar = document.getElementById(id);
+      if (bar) this.bars.observe(bar);
+    }
     clips.onRead(changed);
   }
 
@@ -69,7 +74,6 @@ export class VideoPanel {
   toggle(open = !this.isOpen): void {
     this.root.hidden = !open;
     this.render();
-    this.layout();
   }
 
   addFiles(files: Iterable<File>): void {
@@ -107,6 +111,7 @@ export class VideoPanel {
 
   dispose(): void {
     window.removeEventListener('resize', this.layout);
+    this.bars.disconnect();
     this.desk.uploads.dispose();
     this.root.remove();
   }
@@ -131,7 +136,9 @@ export class VideoPanel {
   }
 
   private render(): void {
-    if (this.isOpen) this.rows.show(bodyFor(this.desk, () => this.picker.click()));
+    if (!this.isOpen) return;
+    this.rows.show(bodyFor(this.desk, () => this.picker.click()));
+    this.layout();
   }
 
   private offerDrop(event: DragEvent): void {

@@ -17,6 +17,8 @@ const BELOW_BAR = 6;
 /** After the start, when the card has its rows and the player has looked around, ms. */
 const HINT_AFTER = 3400;
 const FIT_MS = 150;
+/** Texts that would be seen to jump if they were moved any later. */
+const SUDDEN = ['msg', 'hint', 'gdLine'];
 
 /** Lets the card be dragged, and keeps the floating texts off it. */
 export function makeCard(game: Game): Component {
@@ -27,6 +29,8 @@ export function makeCard(game: Game): Component {
     onChange: () => game.components.tell('cardMoved'),
   });
   game.card = card;
+  const sudden = new MutationObserver(fitFloating);
+  for (const id of SUDDEN) sudden.observe(byId(id), { childList: true, attributeFilter: ['hidden'] });
   let fittedAt = 0;
   let hint: ReturnType<typeof setTimeout> | undefined;
   return {

@@ -8,6 +8,7 @@ import { kept } from './kept';
 export function makePositions(): Component {
   const panel = byId('pos');
   const isNarrow = matchMedia('(max-width: 599px)');
+  const isSmall = matchMedia('(max-width: 599px), (max-height: 430px)');
   const [title, place] = [make('b'), make('span')];
   const rows: Row[] = [];
   panel.append(make('div', { className: 'pos-head' }, title, place));
@@ -24,7 +25,7 @@ export function makePositions(): Component {
   return {
     raceBegins({ boats }) {
       panel.hidden = boats.length < 2;
-      fold(isNarrow.matches);
+      fold(isSmall.matches);
     },
     tick(race) {
       if (panel.hidden) return;

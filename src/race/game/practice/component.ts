@@ -7,6 +7,7 @@ import type { Component } from '../component';
 import { fmtKnots } from '../format';
 import type { Game } from '../game';
 import { Later } from '../later';
+import { takeSheet } from '../racescreen';
 
 const VERDICT_MS = 6000;
 const GO_ON = { after: 6.5, ms: 4000 };
@@ -24,6 +25,7 @@ export function makePractice(game: Game, world: World): Component {
     const { race } = game;
     if (!race || !game.running) return;
     race.reset();
+    takeSheet(game, race);
     world.cam.init = false;
     components.tell('raceReset', race);
   });

@@ -14,5 +14,7 @@ export function sessionsSection(card: HTMLElement, game: Game): void {
     else game.toast(t('needsConn'), TOAST_MS);
   });
   button.classList.toggle('nofit', isOffline);
-  gridEl(card).append(button);
+  const grid = gridEl(card);
+  grid.classList.add('to-sessions');
+  grid.append(button);
 }

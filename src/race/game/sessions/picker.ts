@@ -92,8 +92,7 @@ class Picker {
   /** What was found, and below it what was opened on this device. */
   private draw(content: Node[]): void {
     const recent = readRecent().map((one) => this.entry(one, true));
-    const heading = recent.length ? [title(t('sessRecent'))] : [];
-    this.list.replaceChildren(...content, ...heading, ...recent);
+    this.list.replaceChildren(...content, ...(recent.length ? [group(t('sessRecent'), recent)] : []));
     places.want(
       this.entries.map(({ id }) => id),
       (id, found) => this.showPlace(id, found),
@@ -102,14 +101,20 @@ class Picker {
 
   private foundIn({ live, past, day }: SessionsFound): Node[] {
     const content: Node[] = day ? [make('p', { textContent: t('sessOnDay', { day }) })] : [];
-    if (live.length) content.push(title(t('sessLive')), ...live.map((one) => this.entry(one)));
-    let heading = '';
+    if (live.length) {
+      content.push(
+        group(
+          t('sessLive'),
+          live.map((one) => this.entry(one)),
+        ),
+      );
+    }
+    const days = new Map<string, HTMLElement[]>();
     for (const one of past) {
       const date = one.start === null ? '–' : dateText(one.start);
-      if (date !== heading) content.push(title(date));
-      heading = date;
-      content.push(this.entry(one));
+      days.set(date, [...(days.get(date) ?? []), this.entry(one)]);
     }
+    for (const [date, entries] of days) content.push(group(date, entries));
     if (!live.length && !past.length) content.push(make('p', { textContent: t('sessNone') }));
     return content;
   }
@@ -141,10 +146,12 @@ class Picker {
     for (const { element, place, isRecent } of this.entries.filter((entry) => entry.id === id)) {
       setText(place, found?.place ? placeText(found.place, this.game.lang) : '');
       element.hidden = !isRecent && found?.isWorth === false;
+      const others = element.parentElement!;
+      others.hidden = !others.querySelector('button:not([hidden])');
     }
   }
 }
 
-function title(text: string): HTMLElement {
-  return make('h3', { textContent: text });
+function group(title: string, entries: HTMLElement[]): HTMLElement {
+  return make('section', {}, make('h3', { textContent: title }), ...entries);
 }

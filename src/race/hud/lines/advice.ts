@@ -26,8 +26,9 @@ export function adviceOn({ me, cls, input, mode, assist }: Race): Advice[] {
 
   if (assist === 'easy' && st.auto) add('plain', t('autoIs', { what: autoWork(st, cls).join(' · ') }));
   else if (st.bailing) add('plain', `${t('bailing')} ${percent(st.water)} %`);
-  if (isUpright && Math.abs(st.helm) > WORTH.helm) add('warn', t('helmPull'));
+  // The tiller pulls then, too, but hiking would make it worse.
   if (isUpright && st.heel * (st.awa < 0 ? -1 : 1) > WORTH.windwardHeel) add('bad', t('windwardHeel'));
+  else if (isUpright && Math.abs(st.helm) > WORTH.helm) add('warn', t('helmPull'));
   if (shadow > WORTH.shadow) add('warn', t('dirtyAir', { p: percent(shadow) }));
   if (cls.reef && !input.reef && st.tws > WORTH.reefTws && mode !== 'free') add('warn', t('reefSuggest'));
   if (st.spinUp > HOISTING.from && st.spinUp < HOISTING.to) {

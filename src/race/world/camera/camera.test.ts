@@ -69,7 +69,14 @@ test.each([
   const eye = new RaceCamera(view);
   eye.cam.mode = 'helm';
   eye.place(boat('ilca', state), 0.016);
-  expect(stand()).toEqual(near([-1.26, side * 0.84, 0.9]));
+  expect(stand()).toEqual(near([-1.26, side * 0.49, 0.9]));
+});
+
+test.each(['optimist', 'ilca', 'platu'] as const)('the helm of the %s is on board', (cls) => {
+  const eye = new RaceCamera(view);
+  eye.cam.mode = 'helm';
+  eye.place(boat(cls), 0.016);
+  expect(Math.abs(stand()[1]!)).toBeLessThan(CLASSES[cls].beam / 2);
 });
 
 test('from above the wind blows down the screen, from a height that suits the course', () => {

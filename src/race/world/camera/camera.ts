@@ -12,8 +12,9 @@ const DEG = Math.PI / 180;
 const CHASE = { fov: 60, followS: 0.55, height: 3.2, heightL: 1.1, aheadShare: 0.45, targetL: 0.35 };
 const HELM = {
   fov: { upright: 78, wide: 70 },
-  /** How far to windward the eye is; an upright screen shows too little of the boat from further out. */
-  outL: { upright: 0.05, wide: 0.2 },
+  /** How far to windward the eye is, in hull widths: inside the rail. An upright screen shows too little of the boat from
+   *  further out. */
+  outOfBeam: { upright: 0.13, wide: 0.35 },
   /** An upright screen looks lower, where the boat is. */
   down: { upright: 2.5, wide: 0 },
   aftL: 0.3,
@@ -122,13 +123,13 @@ export class RaceCamera {
   }
 
   /** In the helmsman's seat, on the windward side. */
-  private sit({ x, z, hdg, heel, boomSide }: BoatState, { length }: BoatClass, bob: number): void {
+  private sit({ x, z, hdg, heel, boomSide }: BoatState, { length, beam }: BoatClass, bob: number): void {
     const { cam, look, view } = this;
     const { camera, renderer } = view;
     const { clientWidth, clientHeight } = renderer.domElement;
     const screen = clientWidth < clientHeight ? 'upright' : 'wide';
     const leeSide = Math.abs(heel) > HELM.leastHeel ? Math.sign(heel) : boomSide || 1;
-    const out = -leeSide * length * HELM.outL[screen];
+    const out = -leeSide * beam * HELM.outOfBeam[screen];
     const aft = HELM.aftL * length;
     const [sin, cos] = [Math.sin(hdg * DEG), Math.cos(hdg * DEG)];
     camera.fov = HELM.fov[screen];

@@ -38,3 +38,10 @@ test('leaves a phone’s instruments and controls free', () => {
   });
   expect(aimed).toEqual({ mode: 'boat', x: 200, y: 600, angle: 0 });
 });
+
+test('stays below the texts, however far down they reach', () => {
+  const far = { x: 0, y: 100, isBehind: false };
+  const topWith = (linesEnd: number) =>
+    aim(far, far, 390, 800, { mode: 'off', angle: 0, x: 0, y: 0 }, linesEnd).y;
+  expect([0, 400, 900].map(topWith)).toEqual([290, 434, 600]);
+});

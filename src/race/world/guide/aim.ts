@@ -25,18 +25,29 @@ const SAFE = {
 };
 /** The pointer stands so far below the boat, px. */
 const BELOW_BOAT = 64;
+/** Its middle keeps so far below the texts, px. */
+const BELOW_LINES = 34;
 /** It hides a spot that is nearer, px. */
 const HIDES = 36;
 /** Longer than any screen, px. */
 const FAR = 1e4;
 const DEGREES = 180 / Math.PI;
 
-/** Points from below the boat to a spot that is in view, and to any other from the edge of the safe part. */
-export function aim(spot: ScreenSpot, boat: ScreenSpot, width: number, height: number, result: Aim): Aim {
+/** Points from below the boat to a spot that is in view, and to any other from the edge of the safe part. `linesEnd` is
+ *  how far down the screen the texts reach. */
+export function aim(
+  spot: ScreenSpot,
+  boat: ScreenSpot,
+  width: number,
+  height: number,
+  result: Aim,
+  linesEnd = 0,
+): Aim {
   const { side, narrow, wide, seen } = SAFE;
   const isNarrow = width < narrow.below;
-  const top = isNarrow ? Math.min(narrow.topShare * height, narrow.top) : wide.top;
+  const usualTop = isNarrow ? Math.min(narrow.topShare * height, narrow.top) : wide.top;
   const bottom = height - (isNarrow ? narrow.bottom : wide.bottom);
+  const top = Math.min(bottom, Math.max(usualTop, linesEnd + BELOW_LINES));
   const right = width - side;
   const middleX = width / 2;
   const middleY = (top + bottom) / 2;

@@ -9,6 +9,8 @@ const MEASURE_MS = 500;
 /** The words that go with the pointer. */
 export class GuideLine {
   readonly el = make('div', { id: 'gdLine', role: 'status', hidden: true });
+  /** Its lower edge as it was measured last, px. */
+  end = 0;
   private text = '';
   private measuredAt = Number.NEGATIVE_INFINITY;
 
@@ -26,6 +28,7 @@ export class GuideLine {
     if (now - this.measuredAt < MEASURE_MS) return;
     this.measuredAt = now;
     this.place();
+    this.end = bottomOf(this.el);
   }
 
   private place(): void {

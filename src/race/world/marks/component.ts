@@ -10,7 +10,9 @@ import { RobotMark } from './robot';
 
 /** Metres above the water and from the camera; the picture's own edge is 1; about its size in px. */
 const LABEL = { height: 2.9, seen: 420, edge: 1.1, halfWidth: 50, px: 40 };
-const DEFAULT_LABEL = 'Auto mark ⓘ';
+const DEFAULT_LABEL = 'Auto mark';
+/** The style draws it: few fonts have the letter. */
+const INFO = ' ⓘ';
 
 const scratchWind: WindSample = { twd: 0, tws: 0, gust: 0 };
 const scratchPoint = new Vector3();
@@ -27,7 +29,7 @@ export function makeMarks(stage: Stage): Piece {
     element.className = 'lbl auto';
     element.setAttribute('role', 'button');
     element.tabIndex = 0;
-    element.textContent = wishes.autoLabel || DEFAULT_LABEL;
+    element.textContent = (wishes.autoLabel || DEFAULT_LABEL).replace(INFO, '');
     element.addEventListener('click', () => wishes.onAutoMarkTap?.(id));
     element.addEventListener('keydown', ({ key }) => {
       if (key === 'Enter') wishes.onAutoMarkTap?.(id);

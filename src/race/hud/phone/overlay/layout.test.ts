@@ -19,6 +19,8 @@ test.each([
   [390, 844, 200, { left: 196, top: 248, width: 140, height: 294 }],
   [390, 844, 0, { left: 196, top: 112, width: 140, height: 294 }],
   [844, 390, 0, { left: 710, top: 112, width: 80, height: 168 }],
+  [844, 390, 228, { left: 714, top: 120, width: 76, height: 160 }],
+  [1280, 800, 228, { left: 1028, top: 276, width: 198, height: 414 }],
 ])('beside a race on %d × %d with instruments down to %d', (w, h, cardEnd, place) => {
   expect(dockLayout(page(w, h), ASPECT, cardEnd)).toEqual(place);
 });

@@ -70,11 +70,13 @@ export function hintLayout(
   return { phone: { left, top, width, height }, card };
 }
 
-/** A small phone at the right edge, beside the race; `cardEnd` is the lower edge of the instrument card above it. */
+/** A small phone at the right edge, beside the race; `cardEnd` is the lower edge of what stands above it there. */
 export function dockLayout(area: Area, aspect: number, cardEnd: number): PhonePlace {
   const shape = isUpright(area) ? 'upright' : 'wide';
-  const below = Math.max(area.y + DOCK.topBar, cardEnd);
-  const freeH = Math.max(DOCK.least, area.y + area.h - DOCK.bottomBar[shape] - below - DOCK.buttons);
+  const end = area.y + area.h - DOCK.bottomBar[shape] - DOCK.buttons;
+  // A low page has no room for both.
+  const below = Math.max(area.y + DOCK.topBar, Math.min(cardEnd, end - DOCK.least));
+  const freeH = Math.max(DOCK.least, end - below);
   const wished = shape === 'upright' ? (DOCK.share.upright * area.w) / aspect : DOCK.share.wide * area.h;
   const height = Math.round(Math.min(freeH, wished, DOCK.most));
   const width = Math.round(height * aspect);

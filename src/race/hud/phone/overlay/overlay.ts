@@ -165,7 +165,8 @@ export class PhoneOverlay {
       device.place(pickLayout(area, aspect, picker.h));
       return;
     }
-    const phone = dockLayout(area, aspect, instrumentsEnd(area));
+    const free = { ...area, w: area.w - padWidth(area) };
+    const phone = dockLayout(free, aspect, endAbove(area));
     device.place(phone);
     moveTo(closer, phone.left + phone.width - ROUND_BUTTON, phone.top - BUTTON_RISE);
     moveTo(helper, phone.left, phone.top - BUTTON_RISE);
@@ -195,11 +196,17 @@ export class PhoneOverlay {
   }
 }
 
-/** The lower edge of the game's instrument card, where it stands above the phone. */
-function instrumentsEnd(area: Area): number {
-  const card = document.getElementById('hud');
-  const isAbove = isUpright(area) && !document.body.classList.contains('hud-away');
-  return card && isAbove ? card.getBoundingClientRect().bottom : 0;
+/** The lower edge of what the game has above the phone: its instruments on an upright page, else the positions. */
+function endAbove(area: Area): number {
+  const isFree = isUpright(area) && document.body.classList.contains('hud-away');
+  const panel = isFree ? null : document.getElementById(isUpright(area) ? 'hud' : 'pos');
+  return panel?.getBoundingClientRect().bottom ?? 0;
+}
+
+/** What a sailor's sheet takes at the right edge of a wide page; on an upright one it is below the phone. */
+function padWidth(area: Area): number {
+  const pad = isUpright(area) ? null : document.getElementById('sheetPad');
+  return pad?.offsetWidth ?? 0;
 }
 
 function moveTo({ style }: HTMLElement, left: number, top: number): void {

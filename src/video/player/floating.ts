@@ -1,0 +1,98 @@
+import { clamp } from '#base/numbers';
+
+/** Page pixels. */
+export interface Place {
+  left: number;
+  top: number;
+}
+
+/** The window, and what the player keeps clear of. */
+export interface Room {
+  width: number;
+  height: number;
+  /** The top bar's lower edge. */
+  top: number;
+  /** The bottom bars' upper edge. */
+  bottom: number;
+  /** The map's compass, while it is shown. */
+  compass: { left: number; top: number; bottom: number } | null;
+}
+
+/** What the viewer chose; null where nothing was. */
+export interface Chosen {
+  width: number | null;
+  place: Place | null;
+  isExpanded: boolean;
+}
+
+export interface Box extends Place {
+  width: number;
+  /** The picture's. */
+  height: number;
+}
+
+export type Corner = 'nw' | 'se';
+
+/** Head and bar around the picture, as the style has them. */
+export const AROUND = 38 + 44;
+const MARGIN = 8;
+/** A player that was dragged may stand this near to the window's edge. */
+const EDGE = 4;
+const NARROW = 600;
+const USUAL_WIDTH = 320;
+const LEAST_WIDTH = 240;
+const EXPANDED = 0.7;
+const COMPASS_GAP = 6;
+
+/** `aspect` is the picture's height by its width. */
+export function floatingBox(room: Room, aspect: number, chosen: Chosen): Box {
+  const width = widthIn(room, aspect, chosen);
+  const height = Math.round(width * aspect);
+  const total = height + AROUND;
+  const { left, top } = chosen.place ?? placeIn(room, width, total, chosen.isExpanded);
+  return {
+    width,
+    height,
+    left: clamp(left, EDGE, Math.max(EDGE, room.width - width - EDGE)),
+    top: clamp(top, EDGE, Math.max(EDGE, room.height - total - EDGE)),
+  };
+}
+
+/** The box after one of its corners was dragged sideways by `dx`; the opposite corner stays. */
+export function resizeFrom(start: Box, corner: Corner, dx: number, room: Room): Box {
+  const aspect = start.height / start.width;
+  const width = clampWidth(start.width + (corner === 'se' ? dx : -dx), aspect, room);
+  const height = Math.round(width * aspect);
+  if (corner === 'se') return { ...start, width, height };
+  return { width, height, left: start.left + start.width - width, top: start.top + start.height - height };
+}
+
+/** As wide as is wanted and the window allows, with all of the player in it. */
+export function clampWidth(wanted: number, aspect: number, { width, height }: Room): number {
+  const most = Math.min(width - 2 * MARGIN, (height - 2 * MARGIN - AROUND) / aspect);
+  return Math.round(clamp(wanted, LEAST_WIDTH, Math.max(LEAST_WIDTH, most)));
+}
+
+function widthIn(room: Room, aspect: number, { width, isExpanded }: Chosen): number {
+  if (width !== null && !isExpanded) return clampWidth(width, aspect, room);
+  if (room.width < NARROW) return room.width - 2 * MARGIN;
+  if (!isExpanded) return USUAL_WIDTH;
+  const byHeight = Math.round((EXPANDED * room.height - AROUND) / aspect);
+  return Math.max(LEAST_WIDTH, Math.min(Math.round(EXPANDED * room.width), byHeight));
+}
+
+function placeIn(room: Room, width: number, height: number, isExpanded: boolean): Place {
+  if (room.width < NARROW) return { left: MARGIN, top: room.top + MARGIN };
+  if (isExpanded) {
+    return { left: Math.round((room.width - width) / 2), top: Math.round((room.height - height) / 2) };
+  }
+  const { compass } = room;
+  const top = room.bottom - height - MARGIN;
+  const left = room.width - width - MARGIN;
+  const isInTheWay =
+    compass &&
+    top < compass.bottom &&
+    top + height > compass.top &&
+    left + width > compass.left - COMPASS_GAP;
+  return { top, left: isInTheWay ? compass.left - width - COMPASS_GAP : left };
+}

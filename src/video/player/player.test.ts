@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import type { PlayableClip } from '../types';
+import { bufferedAhead, bufferedShare, inBuffered } from './buffered';
+import { type Chosen, clampWidth, floatingBox, type Room, resizeFrom } from './floating';
+import { nextWhistle, whistleMarks } from './whistles';
+
+const WIDE = 9 / 16;
+const room: Room = { width: 1280, height: 720, top: 60, bottom: 560, compass: null };
+const phone: Room = { ...room, width: 390, height: 844 };
+const usual: Chosen = { width: null, place: null, isExpanded: false };
+
+test.each<[string, Room, Partial<Chosen>, object]>([
+  ['in its corner', room, {}, { left: 952, top: 290, width: 320, height: 180 }],
+  ['beside the compass', { ...room, compass: { left: 1228, top: 338, bottom: 382 } }, {}, { left: 902 }],
+  ['expanded', room, { isExpanded: true }, { left: 265, top: 108, width: 750, height: 422 }],
+  ['on a phone', phone, { isExpanded: true }, { left: 8, top: 68, width: 374 }],
+  ['from a larger window', room, { width: 420, place: { left: 2000, top: -50 } }, { left: 856, top: 4 }],
+])('the player stands %s', (_where, at, chosen, box) => {
+  expect(floatingBox(at, WIDE, { ...usual, ...chosen })).toMatchObject(box);
+});
+
+test('a corner resizes the player within the window, and the other corner stays', () => {
+  const start = { left: 952, top: 298, width: 320, height: 180 };
+  expect(resizeFrom(start, 'nw', -100, room)).toEqual({ left: 852, top: 242, width: 420, height: 236 });
+  expect(resizeFrom(start, 'se', 100, room)).toEqual({ left: 952, top: 298, width: 420, height: 236 });
+  expect([2000, 100].map((width) => clampWidth(width, WIDE, room))).toEqual([1106, 240]);
+});
+
+test('whistles of several cameras are one where they are one, and are found from any moment', () => {
+  const clip = (id: string, whistles: [number, number][], has_audio = true) =>
+    ({
+      id,
+      has_audio,
+      whistles: whistles.map(([t_ms, conf]) => ({ t_ms, conf, dur_s: 1 })),
+    }) as Partial<PlayableClip> as PlayableClip;
+  const blasts: [number, number][] = [
+    [1000, 0.6],
+    [8000, 0.9],
+    [8500, 0.6],
+    [9000, 0.5],
+  ];
+  const marks = whistleMarks([clip('a', blasts), clip('b', [[1500, 0.9]]), clip('mute', [[5000, 1]], false)]);
+  expect(marks.map(({ t_ms, clip }) => [t_ms, clip.id])).toEqual([
+    [1500, 'b'],
+    [8000, 'a'],
+    [9000, 'a'],
+  ]);
+  const found = [nextWhistle(marks, 7700, 1), nextWhistle(marks, 9000, -1), nextWhistle(marks, 9000, 1)];
+  expect(found.map((mark) => mark?.t_ms)).toEqual([9000, 1500, undefined]);
+});
+
+test('what is buffered is known for any second', () => {
+  const spans = [
+    [0, 4],
+    [10, 15],
+  ] as const;
+  const ranges = { length: 2, start: (i: number) => spans[i]![0], end: (i: number) => spans[i]![1] };
+  expect([4.4, 4.6, 9.95].map((second) => inBuffered(ranges, second))).toEqual([true, false, true]);
+  expect([1, 4.4, 12].map((second) => bufferedAhead(ranges, second))).toEqual([3, 0, 3]);
+  expect([bufferedShare(ranges, 12), bufferedShare(ranges, 0)]).toEqual([0.5, 0]);
+});
