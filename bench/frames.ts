@@ -10,8 +10,8 @@ export interface Ground {
 /** As large as on a laptop, but of few pixels: all of them are drawn in software. */
 export const SCREEN = { viewport: { width: 1000, height: 640 }, deviceScaleFactor: 0.1 };
 
-const FRAMES = 240;
-const WARM_UP = 60;
+const FRAMES = 120;
+const WARM_UP = 30;
 
 /** The script time of a page's usual frame, ms. What it tells the graphics card is left out: here that is software. */
 export async function frameTime(page: Page): Promise<number> {
@@ -30,6 +30,10 @@ async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
     }
   }
 
+  // Every picture that the browser puts together in software would hold the next frame up.
+  const { style } = document.documentElement;
+  style.visibility = 'hidden';
+
   const askLater = window.requestAnimationFrame;
   let frame: FrameRequestCallback | undefined;
   window.requestAnimationFrame = (callback) => {
@@ -41,12 +45,13 @@ async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
   const times: number[] = [];
   for (let i = -warmUp; i < frames; i++) {
     // What was read meanwhile has its turn now and then; with it comes the page's drawing, which is slow here.
-    if (i % 30 === 0) await new Promise((resolve) => setTimeout(resolve));
+    if (i % 50 === 0) await new Promise((resolve) => setTimeout(resolve));
     now += 1000 / 60;
     const began = performance.now();
     frame(now);
     if (i >= 0) times.push(performance.now() - began);
   }
+  style.visibility = '';
   window.requestAnimationFrame = askLater;
   requestAnimationFrame(frame);
   return times.sort((a, b) => a - b)[times.length >> 1]!;

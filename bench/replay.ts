@@ -5,7 +5,7 @@ import { count, type Figure, ms } from './table';
 
 const BOATS = 60;
 const ADDRESS =
-  '?session=trakai-race&boat=ltu-755&t=1783785300000&tail=all&seat=orbit&layers=grid,lay,zone,line,wind,gap';
+  '?view=3d&session=trakai-race&boat=ltu-755&t=1783785300000&tail=all&seat=orbit&layers=grid,lay,zone,line,wind,gap';
 const WAIT = { polling: 50, timeout: 60_000 };
 
 /** Each opens a sheet, and closes the one before. */
@@ -64,7 +64,14 @@ function timeLayers(): number {
   const frames = 1000;
   const began = performance.now();
   for (let i = 0; i < frames; i++) {
-    layers.tick({ t: clock.t, dt: 1 / 60, playing: true, wind, myId: my.id, camera: view.camera });
+    layers.tick({
+      t: clock.t + (1000 * i) / 60,
+      dt: 1 / 60,
+      playing: true,
+      wind,
+      myId: my.id,
+      camera: view.camera,
+    });
     layers.update3d(view.camera, innerWidth, innerHeight);
   }
   return (performance.now() - began) / frames;

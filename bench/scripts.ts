@@ -11,11 +11,11 @@ export async function scripts(ground: Ground): Promise<Figure[]> {
       value: await kilobytes('?session=trakai-race'),
       aim: 'under 300 KB',
     },
-    { what: 'game: script before the menu', value: await kilobytes('race/'), aim: 'under 150 KB' },
+    { what: 'game: script before the menu', value: await kilobytes('race/'), aim: 'under 100 KB' },
     {
       what: 'game: script before the first picture',
       value: await kilobytes('race/?go=1&learn=0'),
-      aim: 'under 600 KB',
+      aim: 'under 450 KB',
     },
   ];
 }

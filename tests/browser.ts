@@ -21,6 +21,13 @@ export async function openBrowser(): Promise<Browser> {
   });
 }
 
+export const PHONE: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  screen: { width: 390, height: 844 },
+  isMobile: true,
+  hasTouch: true,
+};
+
 export interface Site {
   /** Where the site is open, with a slash at its end. */
   url: string;

@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage } from './browser';
+import { newPage, PHONE } from './browser';
 import { browser, openSite, site } from './opensite';
 
-const PHONE = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true };
 const LOADING = { timeout: 100_000 };
 
 openSite();

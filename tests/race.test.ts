@@ -1,18 +1,12 @@
 import { gzipSync } from 'node:zlib';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { newPage } from './browser';
+import { newPage, PHONE } from './browser';
 import { browser, openSite, site } from './opensite';
 
 openSite();
 
 const SMALL: BrowserContextOptions = { viewport: { width: 500, height: 400 } };
-const PHONE: BrowserContextOptions = {
-  viewport: { width: 390, height: 844 },
-  screen: { width: 390, height: 844 },
-  isMobile: true,
-  hasTouch: true,
-};
 
 /** Polled by the clock: in software, frames may be seconds apart. */
 const becomes = (page: Page, condition: () => unknown) =>

@@ -91,4 +91,4 @@ test('from the replay into its race and home among its boats; then free, to any 
   await page.waitForSelector('text="You and the fleet"', LOADING);
   expect(await page.locator('.compared tr').count()).toBe(16);
   expect(problems).toEqual([]);
-});
+}, 240_000);

@@ -1,6 +1,6 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { newPage } from './browser';
+import { newPage, PHONE } from './browser';
 import { browser, openSite, site } from './opensite';
 
 openSite();
@@ -9,12 +9,6 @@ afterEach(async () => {
 });
 
 const SMALL = { width: 500, height: 400 };
-const PHONE: BrowserContextOptions = {
-  viewport: { width: 390, height: 844 },
-  screen: { width: 390, height: 844 },
-  isMobile: true,
-  hasTouch: true,
-};
 
 /** Polled by the clock: in software, frames may be seconds apart. */
 const becomes = (page: Page, condition: () => unknown) =>

@@ -1,8 +1,8 @@
 import { byId } from '#base/elements';
 import type { World } from '#race/world/world';
 import type { Game } from './game';
-import { NoStart } from './nostart';
 import { pause } from './pause/pause';
+import { NoStart } from './start/nostart';
 import { COMPONENTS } from './table';
 
 let loading: Promise<World> | null = null;

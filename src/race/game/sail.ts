@@ -1,6 +1,6 @@
 import { t } from '#texts/strings';
 import type { Game } from './game';
-import { hideRaceScreen } from './racescreen';
+import { hideRaceScreen } from './start/racescreen';
 import type { SheetName } from './table';
 import type { Voyage } from './voyage';
 

@@ -1,9 +1,9 @@
 import type { World } from '#race/world/world';
+import type { SheetRow } from './chrome/sheets';
 import type { Component } from './component';
 import { drawFirst } from './first/sheet';
 import type { Game } from './game';
 import { drawPause } from './pause/sheet';
-import type { SheetRow } from './sheets';
 
 /** Builds a component, with the 3D picture at hand. */
 // biome-ignore lint/suspicious/noConfusingVoidType: a component that need not hear of anything answers nothing.

@@ -39,6 +39,12 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     },
     closed: () => giveBackEscape(),
     moved: () => list.layout(),
+    paned(covered, refit) {
+      const { left = 0, right = 0, top = 0, bottom = 0 } = covered ?? {};
+      page.map2d.setPane(covered, refit);
+      page.shift.setShare('pane', (left - right) / 2, (top - bottom) / 2);
+      page.wake();
+    },
     toggleList: () => list.toggle(),
     removeSound: (clip) => void removeSound(clip),
   });

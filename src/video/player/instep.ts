@@ -1,9 +1,9 @@
 import type { FollowMode } from '#session/live/rules';
 import type { PlaybackClock } from '#session/types';
 import type { PlayableClip } from '../types';
-import { bufferedAhead } from './buffered';
-import { DRIFT_PLAYING, type SyncInput, type SyncVerdict, syncDecision } from './decision';
 import type { Film } from './film';
+import { bufferedAhead } from './instep/buffered';
+import { DRIFT_PLAYING, type SyncInput, type SyncVerdict, syncDecision } from './instep/decision';
 
 /** The replay's own timeline, as the player needs it. */
 export interface PlayerTimeline {

@@ -1,143 +1,62 @@
 import { readStored, removeStored, writeStored } from '#base/storage';
-import {
-  type Box,
-  type Chosen,
-  type Corner,
-  floatingBox,
-  type Place,
-  type Room,
-  resizeFrom,
-} from './floating';
+import { Floater, type FloaterOptions } from './layout/floater';
+import { Splitter, type SplitterOptions } from './layout/splitter';
 
-export interface LayoutOptions {
-  panel: HTMLElement;
-  head: HTMLElement;
-  picture: HTMLElement;
-  corners: Readonly<Record<Corner, HTMLElement>>;
-  /** The picture's height by its width. */
-  aspect(): number;
+export interface LayoutOptions extends FloaterOptions, SplitterOptions {
   /** The player stands elsewhere now. */
   moved(): void;
 }
 
-const KEY = 've3d.vplayer';
+const KEY = 've3d.vmode';
+const FLOATS = 'float';
 
-/** Where the player floats over the replay: dragged by its head, sized by two corners, remembered by the browser. */
+/** The player shares the window with the map, or floats over it if the viewer prefers that. */
 export class Layout {
-  private readonly chosen: Chosen = readChosen();
-  private box: Box = { left: 0, top: 0, width: 0, height: 0 };
+  readonly floater: Floater;
+  floats = readStored(KEY) === FLOATS;
+  private readonly splitter: Splitter;
 
   constructor(private readonly options: LayoutOptions) {
-    const { head, corners } = options;
-    onDrag(head, () => {
-      const { left, top } = this.box;
-      return (dx, dy) => this.move({ left: left + dx, top: top + dy });
-    });
-    for (const corner of ['nw', 'se'] as const) {
-      onDrag(corners[corner], () => {
-        const start = this.box;
-        return (dx) => this.resize(resizeFrom(start, corner, dx, readRoom()));
-      });
-    }
-    for (const handle of [head, corners.nw, corners.se]) {
-      for (const end of ['pointerup', 'pointercancel']) handle.addEventListener(end, () => this.save());
-    }
-  }
-
-  get isExpanded(): boolean {
-    return this.chosen.isExpanded;
-  }
-
-  /** Both forms begin at their usual place. */
-  toggleExpanded(): void {
-    this.forget(!this.chosen.isExpanded);
-  }
-
-  /** As if nobody had moved it yet. */
-  forget(isExpanded = false): void {
-    removeStored(KEY);
-    Object.assign(this.chosen, { width: null, place: null, isExpanded } satisfies Chosen);
-    this.apply();
+    this.floater = new Floater(options);
+    this.splitter = new Splitter(options);
   }
 
   apply(): void {
-    const { panel, picture, aspect, moved } = this.options;
+    const { panel, moved } = this.options;
     if (panel.hidden) return;
-    this.box = floatingBox(readRoom(), aspect(), this.chosen);
-    const { left, top, width, height } = this.box;
-    if (this.chosen.place) this.chosen.place = { left, top };
-    panel.style.left = `${left}px`;
-    panel.style.top = `${top}px`;
-    panel.style.width = `${width}px`;
-    picture.style.height = `${height}px`;
+    this.floater.isOn = this.floats;
+    panel.classList.toggle('floats', this.floats);
+    if (this.floats) {
+      this.splitter.end();
+      this.floater.apply();
+    } else {
+      this.splitter.apply();
+    }
     moved();
   }
 
-  private move(place: Place): void {
-    this.chosen.place = place;
+  toggle(): void {
+    this.floats = !this.floats;
+    if (this.floats) writeStored(KEY, FLOATS);
+    else removeStored(KEY);
     this.apply();
   }
 
-  private resize({ left, top, width }: Box): void {
-    this.chosen.width = width;
-    this.chosen.isExpanded = false;
-    this.move({ left, top });
+  /** The player closed. */
+  end(): void {
+    this.splitter.end();
   }
 
-  /** A place is remembered only with a width of the viewer's own. */
-  private save(): void {
-    const { width, place } = this.chosen;
-    if (width === null) return;
-    const l = place && Math.round(place.left);
-    const t = place && Math.round(place.top);
-    writeStored(KEY, JSON.stringify({ w: width, l, t }));
+  /** As if nobody had moved anything yet. */
+  forget(): void {
+    this.floats = false;
+    removeStored(KEY);
+    this.floater.forget();
+    this.splitter.forget();
+    this.apply();
   }
-}
 
-/** `begin` answers what follows the pointer, given how far it went. A button in the handle stays a button. */
-function onDrag(handle: HTMLElement, begin: () => (dx: number, dy: number) => void): void {
-  handle.addEventListener('pointerdown', (event) => {
-    if ((event.target as Element).closest('button')) return;
-    event.preventDefault();
-    const { pointerId, clientX, clientY } = event;
-    const drag = begin();
-    const move = (to: PointerEvent) => {
-      if (to.pointerId === pointerId) drag(to.clientX - clientX, to.clientY - clientY);
-    };
-    const end = ({ pointerId: ended }: PointerEvent) => {
-      if (ended !== pointerId) return;
-      handle.removeEventListener('pointermove', move);
-      handle.removeEventListener('pointerup', end);
-      handle.removeEventListener('pointercancel', end);
-    };
-    handle.setPointerCapture(pointerId);
-    handle.addEventListener('pointermove', move);
-    handle.addEventListener('pointerup', end);
-    handle.addEventListener('pointercancel', end);
-  });
-}
-
-function readRoom(): Room {
-  const { width, height } = window.visualViewport ?? { width: innerWidth, height: innerHeight };
-  const compass = document.getElementById('nav')?.getBoundingClientRect();
-  return {
-    width: Math.round(width),
-    height: Math.round(height),
-    top: document.getElementById('top')?.getBoundingClientRect().bottom ?? 0,
-    bottom: document.getElementById('bottom')?.getBoundingClientRect().top ?? Math.round(height),
-    compass: compass?.width ? compass : null,
-  };
-}
-
-function readChosen(): Chosen {
-  const chosen: Chosen = { width: null, place: null, isExpanded: false };
-  try {
-    const { w, l, t } = JSON.parse(readStored(KEY) ?? '{}') ?? {};
-    if (!(typeof w === 'number' && w > 0)) return chosen;
-    chosen.width = w;
-    if (Number.isFinite(l) && Number.isFinite(t)) chosen.place = { left: l, top: t };
-  } catch {
-    // Not what this page writes there.
+  dispose(): void {
+    this.splitter.dispose();
   }
-  return chosen;
 }

@@ -2,10 +2,11 @@ import { make, setPictured, setText } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/lang';
 import type { PlayableClip } from '../types';
-import { Cover, type Trouble } from './cover';
-import { type Icon, iconButton, label, setIcon } from './icon';
 import { Layout } from './layout';
-import { WhistleStrip } from './strip';
+import type { Covered } from './layout/split';
+import { Cover, type Trouble } from './panel/cover';
+import { type Icon, iconButton, label, setIcon } from './panel/icon';
+import { WhistleStrip } from './panel/strip';
 import './player.css';
 
 /** What the viewer does with the player's buttons. */
@@ -18,6 +19,7 @@ export interface PanelActions {
   removeSound(): void;
   toggleList(): void;
   moved(): void;
+  paned(covered: Covered | null, refit: boolean): void;
 }
 
 /** What the player says of the clip in it. */
@@ -54,6 +56,7 @@ export class PlayerPanel {
   private readonly info = make('span', { className: 'info' });
   private readonly list: HTMLButtonElement;
   private readonly more: HTMLButtonElement;
+  private readonly mode: HTMLButtonElement;
   private readonly size: HTMLButtonElement;
   private readonly close: HTMLButtonElement;
   private readonly sound: HTMLButtonElement;
@@ -71,6 +74,7 @@ export class PlayerPanel {
     const button = (icon: Icon, act: () => void) => iconButton(icon, act);
     this.list = button('list', actions.toggleList);
     this.more = button('more', () => this.fold(!this.menu.hidden));
+    this.mode = button('float', () => this.toggleMode());
     this.size = button('bigger', () => this.toggleSize());
     this.close = button('close', actions.close);
     this.sound = button('muted', actions.toggleSound);
@@ -86,7 +90,8 @@ export class PlayerPanel {
     });
     this.strip = new WhistleStrip(actions.jump);
 
-    const head = make('header', {}, this.number, this.title, this.list, this.more, this.size, this.close);
+    const head = make('header', {}, this.number, this.title, this.list, this.more);
+    head.append(this.mode, this.size, this.close);
     const { cover, strip } = this;
     const picture = make('div', { className: 'picture' }, video, strip.element, cover.element, cover.badge);
     const bar = make('footer', {}, this.sound, this.previous, this.next, this.info, this.back);
@@ -98,9 +103,9 @@ export class PlayerPanel {
     this.root = make('section', { id: 'vpanel', role: 'dialog', hidden: true });
     this.root.append(head, this.menu, picture, bar, corners.nw, corners.se);
     document.body.append(this.root);
-    const { moved } = actions;
+    const { moved, paned } = actions;
     const aspect = () => this.aspect();
-    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved });
+    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved, paned });
     this.relang();
   }
 
@@ -114,6 +119,7 @@ export class PlayerPanel {
   hide(): void {
     this.fold(true);
     this.root.hidden = true;
+    this.layout.end();
   }
 
   write({ number, title, info }: PanelTexts): void {
@@ -151,13 +157,14 @@ export class PlayerPanel {
     label(this.next, t('Next clip'));
     this.silence.textContent = t('Remove sound');
     this.back.textContent = t('↺ back to clip');
-    this.writeSize();
+    this.writeForm();
     this.cover.relang();
     this.strip.forget();
     if (this.clip) this.strip.show(this.clip);
   }
 
   dispose(): void {
+    this.layout.dispose();
     this.root.remove();
   }
 
@@ -167,12 +174,21 @@ export class PlayerPanel {
   }
 
   private toggleSize(): void {
-    this.layout.toggleExpanded();
-    this.writeSize();
+    this.layout.floater.toggleExpanded();
+    this.writeForm();
   }
 
-  private writeSize(): void {
-    const { isExpanded } = this.layout;
+  private toggleMode(): void {
+    this.layout.toggle();
+    this.writeForm();
+  }
+
+  private writeForm(): void {
+    const { floats, floater } = this.layout;
+    const { isExpanded } = floater;
+    setIcon(this.mode, floats ? 'split' : 'float');
+    label(this.mode, floats ? t('Split the window: map and video') : t('Float the video over the map'));
+    this.size.hidden = !floats;
     setIcon(this.size, isExpanded ? 'smaller' : 'bigger');
     label(this.size, isExpanded ? t('Smaller') : t('Bigger'));
   }

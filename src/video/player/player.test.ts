@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { PlayableClip } from '../types';
-import { bufferedAhead, bufferedShare, inBuffered } from './buffered';
-import { type Chosen, clampWidth, floatingBox, type Room, resizeFrom } from './floating';
+import { bufferedAhead, bufferedShare, inBuffered } from './instep/buffered';
+import { type Chosen, clampWidth, floatingBox, type Room, resizeFrom } from './layout/floating';
+import { coveredEdges, type SplitPanes, type SplitRoom, splitMode, splitPanes } from './layout/split';
 import { nextWhistle, whistleMarks } from './whistles';
 
 const WIDE = 9 / 16;
@@ -17,6 +18,35 @@ test.each<[string, Room, Partial<Chosen>, object]>([
   ['from a larger window', room, { width: 420, place: { left: 2000, top: -50 } }, { left: 856, top: 4 }],
 ])('the player stands %s', (_where, at, chosen, box) => {
   expect(floatingBox(at, WIDE, { ...usual, ...chosen })).toMatchObject(box);
+});
+
+const tall: SplitRoom = { width: 390, height: 844, top: 60, aspect: WIDE };
+const flat: SplitRoom = { width: 844, height: 390, top: 60, aspect: WIDE };
+const desk: SplitRoom = { ...tall, width: 1280, height: 720 };
+
+test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, number[]>>]>([
+  [
+    'a phone',
+    tall,
+    null,
+    { video: [0, 60, 390, 301], divider: [0, 361, 390, 16], canvas: [0, 377, 390, 467] },
+  ],
+  ['a phone on its side', flat, null, { video: [354, 60, 490, 330], clear: [0, 0, 338, 390] }],
+  ['a desk', desk, null, { video: [538, 60, 742, 499], canvas: [0, 0, 1280, 720], clear: [0, 0, 522, 720] }],
+  ['a desk, as chosen', desk, 0.3, { video: [896, 60, 384, 298], map: [0, 0, 880, 720] }],
+])('map and video share the window of %s', (_device, at, share, expected) => {
+  const panes = splitPanes(splitMode(at.width, at.height), at, share);
+  for (const [name, box] of Object.entries(expected)) {
+    const { left, top, width, height } = panes[name as keyof SplitPanes];
+    expect([left, top, width, height], name).toEqual(box);
+  }
+});
+
+test('what bars cover of the map is known, where they stand over it', () => {
+  const { canvas, clear } = splitPanes('beside', desk, null);
+  const bars = { left: 8, top: 560, width: 506, height: 160 };
+  expect(coveredEdges(canvas, clear, 60, bars)).toEqual({ top: 60, bottom: 160, left: 0, right: 758 });
+  expect(coveredEdges(canvas, clear, 60, { ...bars, left: 600 })).toMatchObject({ bottom: 0 });
 });
 
 test('a corner resizes the player within the window, and the other corner stays', () => {

@@ -4,10 +4,11 @@ import { t } from '#texts/lang';
 import { type Clips, urlStale } from '../clips/clips';
 import type { PlayableClip, VideoPage } from '../types';
 import { boatsInView, clipPlaying, isDuring, neighbourClip } from './around';
-import { bufferedShare } from './buffered';
-import { MAX_RATE } from './decision';
 import { Film } from './film';
 import { InStep, type PlayerTimeline } from './instep';
+import { bufferedShare } from './instep/buffered';
+import { MAX_RATE } from './instep/decision';
+import type { Covered } from './layout/split';
 import { PlayerPanel } from './panel';
 import { lengthText, timeOf } from './times';
 import { nextWhistle, whistleMarks } from './whistles';
@@ -27,6 +28,9 @@ export interface PlayerOptions {
   closed(): void;
   /** It stands elsewhere, or is gone. */
   moved(): void;
+  /** The map has another place beside it, of which so much is covered; null: the whole window again. `refit`: its
+   *  boats may stand outside now. */
+  paned(covered: Covered | null, refit: boolean): void;
   toggleList(): void;
   /** Asks an editor, and has the clip's sound taken out. */
   removeSound(clip: PlayableClip): void;
@@ -51,7 +55,7 @@ export class Player {
   private readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {
-    const { clips, clock, timeline, pause, removeSound, toggleList, moved } = options;
+    const { clips, clock, timeline, pause, removeSound, toggleList, moved, paned } = options;
     const played = () => this.played();
     const jump = (t: number) => this.seek(t);
     this.film = new Film({
@@ -71,6 +75,7 @@ export class Player {
       removeSound: () => this.shown && removeSound(this.shown),
       toggleList,
       moved,
+      paned,
     });
     clips.onRead(() => this.listRead());
     window.addEventListener('resize', this.layOut);
@@ -199,13 +204,16 @@ export class Player {
     this.write();
   }
 
+  private get mayRenew(): boolean {
+    return performance.now() - this.renewedAt >= RENEW_GAP_MS;
+  }
+
   private async renew(): Promise<void> {
     const { clips } = this.options;
-    const now = performance.now();
     const clip = this.shown;
     this.hasFailed = true;
-    if (now - this.renewedAt >= RENEW_GAP_MS) {
-      this.renewedAt = now;
+    if (this.mayRenew) {
+      this.renewedAt = performance.now();
       await clips.load();
     }
     // The read has handed the film a new address, unless it failed, too.
@@ -222,7 +230,7 @@ export class Player {
       this.close();
       return;
     }
-    const mayRetry = this.hasFailed && (!this.isBroken || clip.url !== before.url);
+    const mayRetry = this.hasFailed && (!this.isBroken || clip.url !== before.url || this.mayRenew);
     const isRenewed = clip.url !== before.url && urlStale(before, Date.now());
     if (mayRetry || isRenewed) this.load(clip);
     // What plays goes on from the address that it has.

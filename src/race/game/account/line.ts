@@ -3,7 +3,7 @@ import './line.css';
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
 import type { Account } from '../account';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 
 const SURE_MS = 5000;
 

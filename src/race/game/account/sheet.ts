@@ -4,7 +4,7 @@ import { mountGoogle } from '#account/google';
 import { make, setText } from '#base/elements';
 import { openDialog } from '#race/hud/dialog';
 import { t } from '#texts/strings';
-import { chipBtn, closeBtn } from '../chips';
+import { chipBtn, closeBtn } from '../chrome/chips';
 import { sendWay, type Way } from './ways';
 
 interface SigningIn {

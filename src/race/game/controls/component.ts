@@ -3,10 +3,10 @@ import type { Action } from '#race/hud/input';
 import { pushOff } from '#race/sim/physics';
 import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';
-import { switchAssist } from '../assist';
-import { nextCamera, showCamera } from '../camera';
 import type { Component } from '../component';
 import type { Game } from '../game';
+import { switchAssist } from './assist';
+import { nextCamera, showCamera } from './camera';
 
 /** The page's buttons that do the same as a key. */
 const BUTTONS: Readonly<Record<string, Action>> = {

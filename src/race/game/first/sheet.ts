@@ -3,7 +3,7 @@ import '../menu/menu.css';
 import { make } from '#base/elements';
 import { langRow } from '#texts/langrow';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import type { Game } from '../game';
 import { pickLanguage } from '../language';
 import { friendLine } from '../menu/friendline';

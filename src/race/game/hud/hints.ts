@@ -1,4 +1,4 @@
-import '../pictures.css';
+import '../chrome/pictures.css';
 
 import { byId, pictured, setText } from '#base/elements';
 import { angDiff, wrap360 } from '#base/geo';

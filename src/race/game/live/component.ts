@@ -2,7 +2,7 @@ import './live.css';
 
 import { byId } from '#base/elements';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import type { Game } from '../game';
 import { SIGNALS } from '../relay/signals';
 import { Rooms } from './rooms';

@@ -1,7 +1,7 @@
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
-import { gridEl, hintLine, opt, section } from '../choices';
+import { chipBtn } from '../chrome/chips';
+import { gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
 import { relayOffline } from '../relay/hello';
 import { forgetProbe } from '../relay/probe';

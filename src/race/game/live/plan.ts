@@ -1,8 +1,8 @@
 import type { LiveOptions, RaceOptions, RemoteBoat } from '#race/sim/types';
 import type { RoomInfo } from '#race/wire/messages';
-import { todFor, windFor } from '../nextrace';
 import type { GamePrefs } from '../prefs';
 import { COLOURS, colourIndex } from '../relay/colours';
+import { todFor, windFor } from '../start/nextrace';
 
 type RoomBoat = RoomInfo['boats'][number];
 

@@ -1,9 +1,9 @@
 import type { RoomInfo } from '#race/wire/messages';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
-import { lapCode } from '../nextrace';
 import type { Openness } from '../relay/probe';
 import { signalText } from '../relay/signals';
+import { lapCode } from '../start/nextrace';
 import { HOME_VENUE } from '../venues';
 import type { LiveRace } from './liverace';
 import { roomEnv } from './plan';

@@ -1,8 +1,8 @@
 import { make } from '#base/elements';
 import { CODE_ALPHABET, CODE_LENGTH, codeOk } from '#race/wire/rooms';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
-import { hintLine, row } from '../choices';
+import { chipBtn } from '../chrome/chips';
+import { hintLine, row } from '../chrome/choices';
 import type { Game } from '../game';
 import { relayOffline } from '../relay/hello';
 import { drawLobby } from './lobby';

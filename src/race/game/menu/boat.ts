@@ -1,7 +1,7 @@
 import { CLASSES, withRig } from '#race/sim/classes';
 import type { ClassId, RigKey } from '#race/sim/types';
 import { t } from '#texts/strings';
-import { chipRow, choose, gridEl, hintLine, opt, section } from '../choices';
+import { chipRow, choose, gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
 
 const RIGS: readonly (readonly [rig: RigKey, name: string])[] = [

@@ -3,7 +3,7 @@ import type { Ghost } from '#race/sim/types';
 import { t } from '#texts/strings';
 import { fmtTime } from '../format';
 import type { Game } from '../game';
-import { windFor } from '../nextrace';
+import { windFor } from '../start/nextrace';
 
 const LONGEST_RACE_S = 2 * 3600;
 

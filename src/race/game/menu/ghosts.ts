@@ -1,10 +1,10 @@
 import { ghostKey } from '#race/sim/ghost';
 import { windKey } from '#race/sim/wind';
 import { t } from '#texts/strings';
-import { choose, hintLine, row, section, toggleBtn } from '../choices';
+import { choose, hintLine, row, section, toggleBtn } from '../chrome/choices';
 import { fmtTime } from '../format';
 import type { Game } from '../game';
-import { lapCode, seedFor, windFor } from '../nextrace';
+import { lapCode, seedFor, windFor } from '../start/nextrace';
 import { meetsFriend } from './friendline';
 
 /** Whom the next race can be sailed against besides boats. */

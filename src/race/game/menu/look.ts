@@ -1,9 +1,9 @@
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
-import { ACCENTS, HULLS } from '../catalog';
-import { choose, row, section, swatch } from '../choices';
+import { choose, row, section, swatch } from '../chrome/choices';
 import type { Game } from '../game';
 import { sailRow } from '../settings/sailrow';
+import { ACCENTS, HULLS } from './catalog';
 
 const COLOURS = [
   { key: 'hullColour', field: 'hull', colours: HULLS },

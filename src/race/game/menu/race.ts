@@ -1,6 +1,6 @@
 import { dayKey } from '#race/sim/daily';
 import { t } from '#texts/strings';
-import { chipRow, choose, drawnWind, gridEl, hintLine, opt, section } from '../choices';
+import { chipRow, choose, drawnWind, gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
 import type { GameMode, GamePrefs } from '../prefs';
 import { windSummary } from '../wind/summary';

@@ -1,8 +1,8 @@
 import { make } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
-import { choose, row, section, toggleBtn } from '../choices';
+import { chipBtn } from '../chrome/chips';
+import { choose, row, section, toggleBtn } from '../chrome/choices';
 import type { Game } from '../game';
 
 const MOST_RIVALS = 9;

@@ -3,7 +3,7 @@ import './menu.css';
 import { make } from '#base/elements';
 import { langRow } from '#texts/langrow';
 import { t } from '#texts/strings';
-import { hintLine } from '../choices';
+import { hintLine } from '../chrome/choices';
 import type { Game } from '../game';
 import { pickLanguage } from '../language';
 import { roomsSection } from '../live/menusection';

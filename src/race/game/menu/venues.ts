@@ -1,5 +1,5 @@
 import { t } from '#texts/strings';
-import { choose, gridEl, hintLine, opt, section } from '../choices';
+import { choose, gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
 import { countryName, venueLines } from '../venues';
 

@@ -1,8 +1,8 @@
 import type { Race } from '#race/sim/race';
 import { t } from '#texts/strings';
+import type { Look } from '../chrome/notes';
 import type { Component } from '../component';
 import type { Game } from '../game';
-import type { Look } from '../notes';
 
 interface Call {
   /** Race seconds. */

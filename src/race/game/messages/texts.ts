@@ -2,7 +2,7 @@ import type { Race } from '#race/sim/race';
 import type { RaceEvent, RaceEventKind } from '#race/sim/types';
 import { ruleText } from '#texts/ruletext';
 import { t } from '#texts/strings';
-import type { Look } from '../notes';
+import type { Look } from '../chrome/notes';
 
 export interface Message {
   text: string;

@@ -1,6 +1,6 @@
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
-import { chipBtn, closeBtn } from '../chips';
+import { chipBtn, closeBtn } from '../chrome/chips';
 import type { Game } from '../game';
 import { resume } from './pause';
 

@@ -7,7 +7,7 @@ import type { Component } from '../component';
 import { fmtKnots } from '../format';
 import type { Game } from '../game';
 import { Later } from '../later';
-import { takeSheet } from '../racescreen';
+import { takeSheet } from '../start/racescreen';
 
 const VERDICT_MS = 6000;
 const GO_ON = { after: 6.5, ms: 4000 };

@@ -6,7 +6,7 @@ import { type TimeOfDay, TODS } from '#race/sim/timeofday';
 import type { World, WorldVenue } from '#race/world/world';
 import { ruleText } from '#texts/ruletext';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import type { Game } from '../game';
 import type { OpenedSession, SailChoice } from '../sessions/opened';
 import { momentText } from '../sessions/times';

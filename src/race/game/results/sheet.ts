@@ -3,11 +3,11 @@ import './results.css';
 import { make, pictured } from '#base/elements';
 import type { RaceResult } from '#race/sim/types';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
-import { drawnWind, row } from '../choices';
+import { chipBtn } from '../chrome/chips';
+import { drawnWind, row } from '../chrome/choices';
 import { fmtTime } from '../format';
 import type { Game } from '../game';
-import { todFor } from '../nextrace';
+import { todFor } from '../start/nextrace';
 import { numbersOf } from './numbers';
 import { share } from './share';
 

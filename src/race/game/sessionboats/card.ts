@@ -3,7 +3,7 @@ import type { Accuracy } from '#replay/boatsheet/card/accuracy';
 import { Cells } from '#replay/boatsheet/card/cells';
 import type { Cell } from '#replay/boatsheet/card/values';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import { type Boats, ME } from './boats';
 import { cardCells, positionCell } from './values';
 import { dotOf, factsOf, nameOf, type View, type Ways } from './view';

@@ -3,7 +3,7 @@ import './boats.css';
 import { make } from '#base/elements';
 import { Accuracy } from '#replay/boatsheet/card/accuracy';
 import { t } from '#texts/strings';
-import { closeBtn } from '../chips';
+import { closeBtn } from '../chrome/chips';
 import { type Boats, ME } from './boats';
 import { BoatCard } from './card';
 import { BoatList } from './list';

@@ -1,6 +1,6 @@
 import { make, setText } from '#base/elements';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import { momentText } from '../sessions/times';
 import { type Boats, ME } from './boats';
 import { columnOf } from './values';

@@ -1,5 +1,5 @@
 import { t } from '#texts/strings';
-import { gridEl, opt } from '../choices';
+import { gridEl, opt } from '../chrome/choices';
 import type { Game } from '../game';
 
 const TOAST_MS = 2600;

@@ -1,7 +1,7 @@
 import { make, setText } from '#base/elements';
 import type { MinuteBar } from '#race/recorded/fleet/busy';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import type { OpenedSession } from './opened';
 import { momentText } from './times';
 

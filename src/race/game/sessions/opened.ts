@@ -34,7 +34,8 @@ export async function readSession(
   { id, at }: { id: string; at: number | null },
 ): Promise<OpenedSession> {
   const isOpen = last?.data.id === id;
-  const only = address.keys.get('boats')?.split(',');
+  // The address names boats of its own session.
+  const only = id === address.session ? address.keys.get('boats')?.split(',') : undefined;
   const boats = only?.map((boat) => boat.trim()).filter(Boolean);
   const [data, world] = await Promise.all([isOpen ? last.data : loadSession(id, { only: boats }), picture]);
   const { proj } = await world.setVenue(data.entry);

@@ -4,7 +4,7 @@ import { make, setText } from '#base/elements';
 import type { SessionData } from '#race/recorded/session';
 import { Histogram } from '#replay/bars/histogram';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
+import { chipBtn } from '../chrome/chips';
 import { momentText } from '../sessions/times';
 
 export interface TimelineOptions {

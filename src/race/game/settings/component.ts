@@ -1,9 +1,9 @@
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
-import { section } from '../choices';
+import { section } from '../chrome/choices';
 import type { Component } from '../component';
 import type { Game } from '../game';
-import { todFor } from '../nextrace';
+import { todFor } from '../start/nextrace';
 import { settingsRows } from './rows';
 import { sailRow, sailText } from './sailrow';
 

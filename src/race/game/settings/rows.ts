@@ -1,7 +1,7 @@
 import './settings.css';
 
 import { t } from '#texts/strings';
-import { choose, row, section, toggleBtn } from '../choices';
+import { choose, row, section, toggleBtn } from '../chrome/choices';
 import type { Game } from '../game';
 import { LAYERS, type LayerId } from '../prefs';
 import { envRows } from '../wind/rows';

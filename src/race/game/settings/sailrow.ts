@@ -1,6 +1,6 @@
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
-import { row } from '../choices';
+import { row } from '../chrome/choices';
 import type { Game } from '../game';
 
 /** Never free text: other players read the sail. */

@@ -1,5 +1,5 @@
 import { t } from '#texts/strings';
-import { CAMERA_TEXTS, nextCamera } from '../camera';
+import { CAMERA_TEXTS, nextCamera } from '../controls/camera';
 import type { Game } from '../game';
 import { guideOnNow, wishGuide } from '../hud/guidewish';
 

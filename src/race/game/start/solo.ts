@@ -6,12 +6,12 @@ import type { WorldVenue } from '#race/world/world';
 import { ruleText } from '#texts/ruletext';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
-import { lapCode, seedFor, todFor, windFor } from '../nextrace';
-import { NoStart } from '../nostart';
 import type { GamePrefs } from '../prefs';
 import { HOME_VENUE } from '../venues';
 import type { Voyage } from '../voyage';
 import { ghostsOf } from './ghosts';
+import { lapCode, seedFor, todFor, windFor } from './nextrace';
+import { NoStart } from './nostart';
 
 const CLASS_ORDER: readonly ClassId[] = ['optimist', 'ilca', 'platu'];
 

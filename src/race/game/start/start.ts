@@ -1,9 +1,9 @@
 import { t } from '#texts/strings';
 import type { Game } from '../game';
-import { NoStart } from '../nostart';
 import { loadPicture } from '../picture';
-import { showRaceScreen } from '../racescreen';
 import type { Voyage } from '../voyage';
+import { NoStart } from './nostart';
+import { showRaceScreen } from './racescreen';
 import { planSolo } from './solo';
 
 const NOTE_MS = 3500;

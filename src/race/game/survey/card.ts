@@ -2,8 +2,8 @@ import './survey.css';
 
 import { make, textAround } from '#base/elements';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chips';
-import { toggleBtn } from '../choices';
+import { chipBtn } from '../chrome/chips';
+import { toggleBtn } from '../chrome/choices';
 import { type Answers, endLine } from './rules';
 
 interface Question {

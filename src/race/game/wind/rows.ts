@@ -13,7 +13,7 @@ import {
   type WindChoice,
 } from '#race/sim/wind';
 import { t } from '#texts/strings';
-import { chipRow, choose, hintLine, section, toggleBtn } from '../choices';
+import { chipRow, choose, hintLine, section, toggleBtn } from '../chrome/choices';
 import type { Game } from '../game';
 import { windDial } from './dial';
 

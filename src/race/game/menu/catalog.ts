@@ -1,3 +1,5 @@
+import { COLOURS } from '../relay/colours';
+
 /** The colours to pick from for the player's boat. */
 export const HULLS = [
   '#ffffff',
@@ -10,13 +12,5 @@ export const HULLS = [
   '#ff6fb5',
 ] as const;
 
-export const ACCENTS = [
-  '#ff5b2e',
-  '#2e86de',
-  '#ffd23f',
-  '#29bf12',
-  '#a259ff',
-  '#e4572e',
-  '#17becf',
-  '#1b2a3a',
-] as const;
+/** Colours that live rooms know, too. */
+export const ACCENTS = COLOURS.slice(0, 8);

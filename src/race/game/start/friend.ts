@@ -1,7 +1,7 @@
 import { decode } from '#race/sim/ghost';
 import type { Ghost } from '#race/sim/types';
 import { formatWind, parseWind } from '#race/sim/wind';
-import type { GamePrefs } from './prefs';
+import type { GamePrefs } from '../prefs';
 
 /** The ghost that a friend's link brought, with the friend's race laid over the player's choices. Null without one, or
  *  when the link is broken. */

@@ -1,8 +1,8 @@
 import { byId, pictured } from '#base/elements';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
-import type { Game } from './game';
-import { CAMERAS } from './prefs';
+import type { Game } from '../game';
+import { CAMERAS } from '../prefs';
 
 export const CAMERA_TEXTS = { chase: 'camChase', helm: 'camHelm', top: 'camTop', free: 'camFree' };
 

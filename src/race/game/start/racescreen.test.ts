@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Race } from '#race/sim/race';
 import { openWater } from '#race/sim/watermap';
-import type { Game } from './game';
+import type { Game } from '../game';
 import { takeSheet } from './racescreen';
 
 test.each([

@@ -1,5 +1,5 @@
 import { Sound } from '#sound/sound';
-import type { GamePrefs } from './prefs';
+import type { GamePrefs } from '../prefs';
 
 /** The game's sound with its switch, a picture without words. */
 export function makeSound(button: HTMLElement, prefs: GamePrefs, savePrefs: () => void): Sound {

@@ -2,7 +2,18 @@ import { make } from '#base/elements';
 
 /** Drawn by the style: as letters, some devices show them as coloured pictures or not at all. */
 export type Icon =
-  'list' | 'more' | 'bigger' | 'smaller' | 'close' | 'muted' | 'loud' | 'previous' | 'next' | 'whistle';
+  | 'list'
+  | 'more'
+  | 'float'
+  | 'split'
+  | 'bigger'
+  | 'smaller'
+  | 'close'
+  | 'muted'
+  | 'loud'
+  | 'previous'
+  | 'next'
+  | 'whistle';
 
 export function iconButton(icon: Icon, onclick: () => void): HTMLButtonElement {
   return make('button', { type: 'button', onclick }, make('i', { className: icon }));

@@ -1,6 +1,6 @@
 import { byId } from '#base/elements';
 import type { Race } from '#race/sim/race';
-import type { Game } from './game';
+import type { Game } from '../game';
 
 const RACE_PARTS = ['top', 'hud', 'bottom', 'labels'];
 /** What races put up for a while. */

@@ -1,10 +1,10 @@
 import { make } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/lang';
-import type { PlayableClip } from '../types';
+import type { PlayableClip } from '../../types';
+import { timeOf } from '../times';
+import { whistleShare, whistlesOf } from '../whistles';
 import { iconButton, label } from './icon';
-import { timeOf } from './times';
-import { whistleShare, whistlesOf } from './whistles';
 
 /** The clip's whistles on a line over the video; a tap on one jumps there. */
 export class WhistleStrip {

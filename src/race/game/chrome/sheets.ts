@@ -1,6 +1,6 @@
 import { byId } from '#base/elements';
-import type { Game } from './game';
-import type { SheetName } from './table';
+import type { Game } from '../game';
+import type { SheetName } from '../table';
 
 /** Fills a sheet's empty card. Sheets keep nothing themselves: they are drawn anew from the player's choices and the
  *  race whenever something has changed. */

@@ -1,9 +1,9 @@
 import './pictures.css';
 
 import { make, pictured } from '#base/elements';
+import type { Game } from '../game';
+import type { GamePrefs } from '../prefs';
 import { chipBtn } from './chips';
-import type { Game } from './game';
-import type { GamePrefs } from './prefs';
 
 /** Keeps what the player has chosen, and draws the open sheet from it. */
 export function choose(game: Game, change: Partial<GamePrefs>): void {

@@ -1,7 +1,7 @@
 import type { Assist } from '#race/sim/types';
 import { t } from '#texts/strings';
-import type { Game } from './game';
-import { showControls } from './racescreen';
+import type { Game } from '../game';
+import { showControls } from '../start/racescreen';
 
 const TOAST_MS = 2600;
 

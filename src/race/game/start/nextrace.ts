@@ -1,6 +1,6 @@
 import { dailySeed, dayKey } from '#race/sim/daily';
-import type { Game } from './game';
-import type { GamePrefs } from './prefs';
+import type { Game } from '../game';
+import type { GamePrefs } from '../prefs';
 
 /** The seed of the next solo race: the address's, a friend's, or everybody's of this day. */
 export function seedFor({ address, friend, prefs }: Game): number {

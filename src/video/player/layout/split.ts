@@ -1,0 +1,124 @@
+import { clamp } from '#base/numbers';
+import { AROUND } from './floating';
+
+/** Page pixels. */
+export interface Rect {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** The video right of the map, or above it. */
+export type SplitMode = 'beside' | 'above';
+
+/** What the window is divided into. */
+export interface SplitPanes {
+  video: Rect;
+  divider: Rect;
+  /** Where the page's controls stand. */
+  map: Rect;
+  /** What the map is drawn on: it may run on below the video. */
+  canvas: Rect;
+  /** The largest part of that in which nothing covers it. */
+  clear: Rect;
+}
+
+/** The window, the top bar's lower edge and the clip's height by its width. */
+export interface SplitRoom {
+  width: number;
+  height: number;
+  top: number;
+  aspect: number;
+}
+
+/** CSS px of the canvas that are covered at each of its edges. */
+export interface Covered {
+  top: number;
+  bottom: number;
+  left: number;
+  right: number;
+}
+
+const DIVIDER = 16;
+const LEAST_MAP = 160;
+const LEAST_VIDEO_WIDTH = 240;
+const LEAST_PICTURE = 60;
+const LEAST_COLUMN = AROUND + 40;
+const USUAL_SHARE = { beside: 0.58, above: 0.5 };
+/** Short of nothing, which would count as no choice. */
+const LEAST_SHARE = 0.01;
+const WIDE = 900;
+const SHORT = 500;
+
+export function splitMode(width: number, height: number): SplitMode {
+  return width > height && (width >= WIDE || height < SHORT) ? 'beside' : 'above';
+}
+
+/** `share`: the video's part of the window as the viewer chose it; null: as much as the clip needs. */
+export function splitPanes(mode: SplitMode, room: SplitRoom, share: number | null): SplitPanes {
+  return mode === 'beside' ? panesBeside(room, share) : panesAbove(room, share);
+}
+
+/** The share that brings the divider's middle under the pointer. */
+export function shareAt(mode: SplitMode, { width, height, top }: SplitRoom, x: number, y: number): number {
+  const share =
+    mode === 'beside'
+      ? (width - x - DIVIDER / 2) / Math.max(1, width)
+      : (y - top - DIVIDER / 2) / Math.max(1, height - top);
+  return clamp(share, LEAST_SHARE, 1 - LEAST_SHARE);
+}
+
+export function cleanShare(share: number): number | null {
+  return share > 0 && share < 1 ? share : null;
+}
+
+/** `bars`: the page's controls at the bottom; `top`: the top bar's lower edge. */
+export function coveredEdges(canvas: Rect, clear: Rect, top: number, bars: Rect | null): Covered {
+  const isOver = bars && bars.left < clear.left + clear.width && bars.left + bars.width > clear.left;
+  const clearBottom = clear.top + clear.height;
+  const bottom = isOver ? Math.min(clearBottom, bars.top) : clearBottom;
+  return {
+    top: Math.max(0, Math.max(clear.top, top) - canvas.top),
+    bottom: Math.max(0, canvas.top + canvas.height - bottom),
+    left: Math.max(0, clear.left - canvas.left),
+    right: Math.max(0, canvas.left + canvas.width - clear.left - clear.width),
+  };
+}
+
+function panesAbove({ width, height, top, aspect }: SplitRoom, share: number | null): SplitPanes {
+  const span = Math.max(0, height - top);
+  const least = AROUND + LEAST_PICTURE;
+  const most = Math.max(span / 2, span - DIVIDER - LEAST_MAP);
+  const wanted = (share ?? USUAL_SHARE.above) * span;
+  let tall = Math.round(clamp(wanted, Math.min(least, span / 2), most));
+  if (share === null) tall = Math.min(tall, Math.max(least, AROUND + Math.round(width * aspect)));
+  const below = top + tall + DIVIDER;
+  const map = { left: 0, top: below, width, height: Math.max(0, height - below) };
+  return {
+    video: { left: 0, top, width, height: tall },
+    divider: { left: 0, top: top + tall, width, height: DIVIDER },
+    map,
+    canvas: map,
+    clear: map,
+  };
+}
+
+function panesBeside({ width, height, top, aspect }: SplitRoom, share: number | null): SplitPanes {
+  const bottom = Math.max(height, top + LEAST_COLUMN);
+  const wanted = (share ?? USUAL_SHARE.beside) * width;
+  const most = Math.max(width / 2, width - DIVIDER - LEAST_MAP);
+  const wide = Math.round(clamp(wanted, Math.min(LEAST_VIDEO_WIDTH, width / 2), most));
+  const mapWidth = width - wide - DIVIDER;
+  const tall = Math.min(bottom - top, AROUND + Math.round(wide * aspect));
+  const video = { left: mapWidth + DIVIDER, top, width: wide, height: tall };
+  const map = { left: 0, top: 0, width: mapWidth, height };
+  const band = { ...video, top: top + tall, height: bottom - top - tall };
+  return {
+    video,
+    divider: { left: mapWidth, top, width: DIVIDER, height: tall },
+    map,
+    canvas: { left: 0, top: 0, width, height },
+    clear: band.width * band.height > map.width * map.height ? band : map,
+  };
+}
