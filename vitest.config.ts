@@ -7,6 +7,8 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,service,tools}/**/*.test.ts'],
+          // Whole races are sailed here, also on a machine with other work to do.
+          testTimeout: 60_000,
           // The first to ask for the sample session may have to wait while it is sailed.
           hookTimeout: 120_000,
         },

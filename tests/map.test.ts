@@ -11,11 +11,14 @@ const becomes = (page: Page, condition: () => unknown) =>
 
 /** The map, standing still. */
 async function openMap(options = {}) {
-  const { page, problems } = await newPage(browser, { viewport: { width: 600, height: 500 }, ...options });
+  const { page, problems } = await newPage(browser, { viewport: { width: 600, height: 700 }, ...options });
   await page.goto(`${site.url}?session=trakai-race&view=2d&t=1783784400000`);
   await becomes(page, () => '__replayhub' in window && __replayhub.map2d.hits.length > 1);
   await page.keyboard.press('Space');
   await becomes(page, () => !__replayhub.clock.playing);
+  // The panels that come after the first picture move the map into the room that they leave.
+  await page.waitForLoadState('networkidle');
+  await becomes(page, () => __replayhub.stats.idle);
   return { page, problems };
 }
 
@@ -52,9 +55,8 @@ test('a pinch keeps what is under the fingers, and a drag picks no boat', async 
 
   // The point between the fingers is 50 px right of the map's middle.
   const under = ({ cx, cz, mpp }: typeof before) => [cx + 50 * mpp, cz];
-  await touch('touchStart', [330, 250]);
-  await touch('touchStart', [330, 250], [370, 250]);
-  for (const half of [30, 40, 60]) await touch('touchMove', [350 - half, 250], [350 + half, 250]);
+  await touch('touchStart', [330, 350], [370, 350]);
+  for (const half of [30, 40, 60]) await touch('touchMove', [350 - half, 350], [350 + half, 350]);
   await touch('touchEnd');
   const pinched = await look(page);
   expect(pinched.mpp).toBeCloseTo(dragged.mpp / 3, 3);

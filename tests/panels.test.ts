@@ -27,14 +27,13 @@ function spoil(value: unknown, key = ''): unknown {
 
 test('markup in any name stays text in every panel, and Escape leads back to where each was opened', async () => {
   const { page } = await newPage(browser);
-  await page.route(/\/v1\/.*(boats|status|bounds|wind-at|accuracy-at|course)\b/, async (route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: spoil(await response.json()) });
-  });
-  await page.route(/\/v1\/sessions\?/, async (route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: spoil(await response.json()) });
-  });
+  await page.route(
+    /\/v1\/.*(boats|status|bounds|wind-at|accuracy-at|course|sessions)(\?|$)/,
+    async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: spoil(await response.json()) });
+    },
+  );
   await openReplay(page);
   const sheets: [string, string, boolean][] = [
     ['title', 'boatsheet', true],
@@ -45,7 +44,7 @@ test('markup in any name stays text in every panel, and Escape leads back to whe
   ];
   for (const [button, sheet, hasNames] of sheets) {
     await page.locator(`#${button}`).press('Enter');
-    if (hasNames) await page.locator(`#${sheet}`).getByText(MARKUP).first().waitFor();
+    if (hasNames) await page.locator(`#${sheet} :visible`, { hasText: MARKUP }).first().waitFor();
     await page.keyboard.press('Escape');
     expect(await page.evaluate(() => document.activeElement?.id)).toBe(button);
   }
@@ -53,6 +52,7 @@ test('markup in any name stays text in every panel, and Escape leads back to whe
   await page.locator('#sess-btn').press('Enter');
   await page.locator('#sesssheet').getByText(MARKUP).first().waitFor();
   expect(await page.locator('img[src=x]').count()).toBe(0);
+  await page.unrouteAll({ behavior: 'wait' });
 });
 
 /** Bars that lie over one another or outside of the window. */

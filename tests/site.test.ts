@@ -93,8 +93,6 @@ test('a taken port gets one sentence with the way out', () => {
 
 test.each(['', 'race/', 'robotbuoy/'])('/%s opens without errors', async (address) => {
   const { page, problems } = await newPage(browser);
-  // The browser never says that a beacon has arrived, so the network would not be idle.
-  await page.addInitScript(() => Object.assign(navigator, { sendBeacon: () => true }));
   await page.goto(site.url + address, { waitUntil: 'networkidle' });
   expect(problems).toEqual([]);
   await page.context().close();

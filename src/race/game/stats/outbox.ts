@@ -117,10 +117,13 @@ function beacon(body: string): boolean {
 /** The answer's status; 0 without one. */
 function post(body: string, token: string): Promise<number> {
   const headers = { 'Content-Type': 'text/plain', ...(token && { Authorization: `Bearer ${token}` }) };
+  const statusOf = async (answer: Response) => {
+    // Unread, it would keep its connection busy.
+    await answer.text();
+    return answer.status;
+  };
   // Outlives the page, as a beacon does.
-  return request(ADDRESS, ({ status }) => status, { method: 'POST', keepalive: true, headers, body }).catch(
-    () => 0,
-  );
+  return request(ADDRESS, statusOf, { method: 'POST', keepalive: true, headers, body }).catch(() => 0);
 }
 
 function randomId(): string {

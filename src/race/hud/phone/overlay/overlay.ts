@@ -63,7 +63,8 @@ export class PhoneOverlay {
     hud.onExit = () => this.close();
     window.addEventListener('keydown', this.onKey, { capture: true });
     window.addEventListener('resize', this.layout);
-    this.observer.observe(host);
+    // What stands above the phone grows and shrinks.
+    for (const element of [host, ...panelsAbove()]) this.observer.observe(element);
     this.relang();
     root.focus({ preventScroll: true });
     if (hintsSeen()) this.layout();
@@ -194,6 +195,11 @@ export class PhoneOverlay {
     helper.ariaLabel = translate('ph_help');
     this.device.relang(translate);
   }
+}
+
+/** The game's instruments and the positions. */
+function panelsAbove(): HTMLElement[] {
+  return ['hud', 'pos'].flatMap((id) => document.getElementById(id) ?? []);
 }
 
 /** The lower edge of what the game has above the phone: its instruments on an upright page, else the positions. */
