@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config';
 
+/** What runs against the clock, as the relay's races do, wants the machine for itself. */
+const TIMED = '{src,service,tools}/**/*.timed.test.ts';
+
 export default defineConfig({
   test: {
     projects: [
@@ -7,19 +10,22 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,service,tools}/**/*.test.ts'],
+          exclude: [TIMED],
           // Whole races are sailed here, also on a machine with other work to do.
           testTimeout: 60_000,
           // The first to ask for the sample session may have to wait while it is sailed.
           hookTimeout: 120_000,
+          sequence: { groupOrder: 0 },
         },
       },
       {
         test: {
           name: 'pages',
-          include: ['tests/**/*.test.ts'],
+          include: ['tests/**/*.test.ts', TIMED],
           testTimeout: 120_000,
           hookTimeout: 180_000,
           fileParallelism: false,
+          sequence: { groupOrder: 1 },
         },
       },
     ],

@@ -194,23 +194,39 @@ test('on a phone every control has room for a finger, and nothing lies on anythi
       .filter(({ width, height }) => width && (width < 40 || height < 44)),
   );
   expect(small).toEqual([]);
-  const overlaps = await page.evaluate(() => {
-    const shown = [...document.querySelectorAll('#top > *, #help, #bottom > *, #timeline button, #track')]
-      .filter((one) => one.clientHeight)
-      .map((one) => ({ one, box: one.getBoundingClientRect() }));
-    return shown.flatMap(({ one, box }, i) =>
-      shown
-        .slice(i + 1)
-        .filter(({ one: other }) => !one.contains(other) && !other.contains(one))
-        .filter(
-          ({ box: { left, right, top, bottom } }) =>
-            left < box.right - 1 && right > box.left + 1 && top < box.bottom - 1 && bottom > box.top + 1,
-        )
-        .map(({ one: other }) => `${one.id || one.textContent} and ${other.id || other.textContent}`),
-    );
-  });
-  expect(overlaps).toEqual([]);
+  for (const [width, height] of HELD) {
+    await page.setViewportSize({ width, height });
+    for (const mode of ['2d', '3d']) {
+      await page.touchscreen.tap(...(await middleOf(page, `[data-mode="${mode}"]`)));
+      expect([width, mode, await page.evaluate(overlaps)]).toEqual([width, mode, []]);
+    }
+  }
 });
+
+/** Phones upright and on their sides; browsers take a part of the height. */
+const HELD = [
+  [390, 844],
+  [360, 560],
+  [667, 331],
+  [740, 390],
+  [844, 390],
+] as const;
+
+function overlaps(): string[] {
+  const shown = [...document.querySelectorAll('#top > *, #help, #nav, #bottom > *, #timeline button, #track')]
+    .filter((one) => one.clientHeight)
+    .map((one) => ({ one, box: one.getBoundingClientRect() }));
+  return shown.flatMap(({ one, box }, i) =>
+    shown
+      .slice(i + 1)
+      .filter(({ one: other }) => !one.contains(other) && !other.contains(one))
+      .filter(
+        ({ box: { left, right, top, bottom } }) =>
+          left < box.right - 1 && right > box.left + 1 && top < box.bottom - 1 && bottom > box.top + 1,
+      )
+      .map(({ one: other }) => `${one.id || one.textContent} and ${other.id || other.textContent}`),
+  );
+}
 
 async function middleOf(page: Page, selector: string): Promise<[number, number]> {
   const { x, y, width, height } = (await page.locator(selector).boundingBox())!;

@@ -42,6 +42,13 @@ test('leaves a phone’s instruments and controls free', () => {
 test('stays below the texts, however far down they reach', () => {
   const far = { x: 0, y: 100, isBehind: false };
   const topWith = (linesEnd: number) =>
-    aim(far, far, 390, 800, { mode: 'off', angle: 0, x: 0, y: 0 }, linesEnd).y;
+    aim(far, far, 390, 800, { mode: 'off', angle: 0, x: 0, y: 0 }, { linesEnd, lens: null }).y;
   expect([0, 400, 900].map(topWith)).toEqual([290, 434, 600]);
+});
+
+test('at the picture’s edge it steps aside from the sail lens', () => {
+  const spot = { x: 2000, y: 200, isBehind: false };
+  const lens = { left: 840, right: 990, top: 180, bottom: 320 };
+  const aimed = aim(spot, spot, 1000, 800, { mode: 'off', angle: 0, x: 0, y: 0 }, { linesEnd: 0, lens });
+  expect(aimed).toMatchObject({ mode: 'edge', x: 806 });
 });

@@ -15,6 +15,18 @@ export interface Aim {
   y: number;
 }
 
+type Box = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
+
+/** What the page shows over the picture just now, px. */
+export interface Taken {
+  /** How far down the texts reach. */
+  linesEnd: number;
+  /** The close-up of the sail. */
+  lens: Box | null;
+}
+
+const NOTHING_TAKEN: Taken = { linesEnd: 0, lens: null };
+
 /** The part of the screen that neither instruments nor controls need, px. */
 const SAFE = {
   side: 40,
@@ -25,29 +37,28 @@ const SAFE = {
 };
 /** The pointer stands so far below the boat, px. */
 const BELOW_BOAT = 64;
-/** Its middle keeps so far below the texts, px. */
-const BELOW_LINES = 34;
+/** Its middle keeps so far from texts and lens, px. */
+const CLEAR = 34;
 /** It hides a spot that is nearer, px. */
 const HIDES = 36;
 /** Longer than any screen, px. */
 const FAR = 1e4;
 const DEGREES = 180 / Math.PI;
 
-/** Points from below the boat to a spot that is in view, and to any other from the edge of the safe part. `linesEnd` is
- *  how far down the screen the texts reach. */
+/** Points from below the boat to a spot that is in view, and to any other from the edge of the safe part. */
 export function aim(
   spot: ScreenSpot,
   boat: ScreenSpot,
   width: number,
   height: number,
   result: Aim,
-  linesEnd = 0,
+  { linesEnd, lens }: Taken = NOTHING_TAKEN,
 ): Aim {
   const { side, narrow, wide, seen } = SAFE;
   const isNarrow = width < narrow.below;
   const usualTop = isNarrow ? Math.min(narrow.topShare * height, narrow.top) : wide.top;
   const bottom = height - (isNarrow ? narrow.bottom : wide.bottom);
-  const top = Math.min(bottom, Math.max(usualTop, linesEnd + BELOW_LINES));
+  const top = Math.min(bottom, Math.max(usualTop, linesEnd + CLEAR));
   const right = width - side;
   const middleX = width / 2;
   const middleY = (top + bottom) / 2;
@@ -73,8 +84,17 @@ export function aim(
   result.mode = 'edge';
   result.x = middleX + share * dx;
   result.y = middleY + share * dy;
+  if (lens && isUnder(lens, result)) result.x = besideIt(lens, width);
   result.angle = upward(middleX + dx - result.x, middleY + dy - result.y);
   return result;
+}
+
+function isUnder({ left, right, top, bottom }: Box, { x, y }: Aim): boolean {
+  return x > left - CLEAR && x < right + CLEAR && y > top - CLEAR && y < bottom + CLEAR;
+}
+
+function besideIt({ left, right }: Box, width: number): number {
+  return left + right > width ? left - CLEAR : right + CLEAR;
 }
 
 function upward(dx: number, dy: number): number {

@@ -91,6 +91,6 @@ export class GuideView {
     camera.updateMatrixWorld();
     toScreen(camera, x, y, z, width, height, scratchSpot);
     toScreen(camera, me.x, swellAt(me.x, me.z), me.z, width, height, scratchBoat);
-    aim(scratchSpot, scratchBoat, width, height, this.state, this.line.end);
+    aim(scratchSpot, scratchBoat, width, height, this.state, this.line.taken);
   }
 }

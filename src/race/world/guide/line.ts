@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import type { Taken } from './aim';
 
 /** On narrower windows the line stands below what is at the top, px. */
 const NARROW = 600;
@@ -9,8 +10,8 @@ const MEASURE_MS = 500;
 /** The words that go with the pointer. */
 export class GuideLine {
   readonly el = make('div', { id: 'gdLine', role: 'status', hidden: true });
-  /** Its lower edge as it was measured last, px. */
-  end = 0;
+  /** As it was measured last. */
+  readonly taken: Taken = { linesEnd: 0, lens: null };
   private text = '';
   private measuredAt = Number.NEGATIVE_INFINITY;
 
@@ -28,7 +29,8 @@ export class GuideLine {
     if (now - this.measuredAt < MEASURE_MS) return;
     this.measuredAt = now;
     this.place();
-    this.end = bottomOf(this.el);
+    this.taken.linesEnd = bottomOf(this.el);
+    this.taken.lens = lensBox();
   }
 
   private place(): void {
@@ -45,6 +47,11 @@ function lowestAtTop(): number {
   // The player may have moved the instruments down the screen.
   const hud = document.body.classList.contains('hud-away') ? null : document.getElementById('hud');
   return Math.max(bottomOf(hud), bottomOf(document.getElementById('penList')));
+}
+
+function lensBox(): DOMRect | null {
+  const lens = document.getElementById('lens');
+  return lens?.offsetWidth ? lens.getBoundingClientRect() : null;
 }
 
 function bottomOf(element: HTMLElement | null): number {
