@@ -82,7 +82,7 @@ export function boatHtml(boat: Pick<ShownBoat, 's' | 'heel'> | undefined, units:
 export function windHtml(wind: Pick<WindReading, 'twd' | 'mps'> | null, units: Units): string {
   if (!wind) return t('wind {dash}', { dash: '<span><b>—</b></span>' });
   const whole = wind.mps === null ? '—' : Math.round(Number(units.speed(wind.mps)));
-  const speed = `<span><b>${whole}</b>&nbsp;${units.speedUnit}</span>`;
+  const speed = `<span><b>${whole}</b><small>&nbsp;${units.speedUnit}</small></span>`;
   return t('wind {speed} from {deg}', { speed, deg: `<span><b>${Math.round(wind.twd)}</b>°</span>` });
 }
 

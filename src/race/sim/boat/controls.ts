@@ -14,7 +14,7 @@ const scratchChoice = autoChoice();
 /** What a good crew would do now, when it is asked. */
 export function chooseControls(frame: StepFrame): void {
   const { st, inp, cls } = frame;
-  if (!inp.autoTrim && !inp.autoHike) {
+  if (!inp.autoTrim && !inp.autoHike && !inp.hikeToFlat) {
     frame.choice = null;
     st.auto = null;
     return;

@@ -1,10 +1,12 @@
 import { clamp } from '#base/numbers';
-import { approach, sgn } from '../angles';
-import { crewArm, maxHike } from './balance';
+import { approach, RADIANS, sgn } from '../angles';
+import { bestHeel, crewArm, maxHike } from './balance';
 import { countDown, given, type StepFrame } from './frame';
 
 /** How fast the crew moves out, per second, and the hardest it hikes while it bails. */
 const HIKE = { rate: 2.2, bailing: 0.45, slowS: 3 };
+/** Keeping the boat flat: degrees off that ask for a full hike more, and how far ahead a roll is felt, s. */
+const BALANCE = { degrees: 40, aheadS: 0.25 };
 /** A hike held through a righting counts as released below this. */
 const RELEASED = 0.3;
 /** The hike that neither tires nor rests, and the seconds in which sitting in restores a spent crew. */
@@ -31,13 +33,22 @@ export function hikeAndBail(frame: StepFrame): void {
   tire(frame);
 }
 
-function wantedHike({ st, inp, choice }: StepFrame): number {
+function wantedHike(frame: StepFrame): number {
+  const { st, inp, choice } = frame;
   if (inp.autoHike && choice) return choice.hike;
   const wanted = clamp(given(inp.hike, 0), -1, 1);
-  if (!st.hikeLock) return wanted;
-  if (wanted >= RELEASED) return 0;
-  st.hikeLock = false;
-  return wanted;
+  if (st.hikeLock) {
+    if (wanted >= RELEASED) return 0;
+    st.hikeLock = false;
+  }
+  return inp.hikeToFlat && wanted > 0 ? Math.min(wanted, balancingHike(frame)) : wanted;
+}
+
+/** The weight that the sail asks for, corrected by the heel that the crew feels. */
+function balancingHike({ st, cls, awa, choice }: StepFrame): number {
+  const ahead = st.heel + (st.rollRate / RADIANS) * BALANCE.aheadS;
+  const tooFar = -sgn(awa) * ahead - bestHeel(cls, st.tws);
+  return clamp(given(choice?.hike, 0) + tooFar / BALANCE.degrees, -1, 1);
 }
 
 function isBailing({ st, inp, cls, atwa }: StepFrame): boolean {

@@ -31,8 +31,9 @@ export function rollThroughTurn(frame: StepFrame): void {
 }
 
 function holdsSide({ st, inp }: StepFrame): boolean {
-  if (inp.autoHike) return Boolean(inp.rollAuto) && (st.hikeSlow ?? 0) < HOLD.auto;
-  return given(inp.hike, 0) > HOLD.manual;
+  const isLight = (st.hikeSlow ?? 0) < HOLD.auto;
+  if (inp.autoHike) return Boolean(inp.rollAuto) && isLight;
+  return given(inp.hike, 0) > HOLD.manual && (isLight || !inp.hikeToFlat);
 }
 
 function flatten({ st, cls }: StepFrame, roll: RollRecord): void {

@@ -51,6 +51,15 @@ describe('rocking', () => {
     expect(judge(5, (t) => ({ ...rock(t), st: { lastCross: 2.5 } }))).toEqual([]);
     expect(judge(20, (t) => ({ hike: Math.floor(t / 1.5) % 2 }))).toEqual([]);
   });
+
+  test('a body that answers the heel steadies the boat, one that goes with it rolls it', () => {
+    const heeled = (leeward: number) => (t: number) => {
+      const { hike } = rock(t);
+      return { hike, st: { awa: 60, heel: hike ? -leeward : leeward } };
+    };
+    expect(judge(5, heeled(10))).toEqual([]);
+    expect(judge(5, heeled(-10))).toEqual(['4 rock 1']);
+  });
 });
 
 describe('sculling', () => {

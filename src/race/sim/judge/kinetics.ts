@@ -1,4 +1,5 @@
 import { angDiff } from '#base/geo';
+import { sgn } from '../angles';
 import type { BoatState, KineticsBreach, KineticsState, KineticsVerdict } from '../types';
 
 /** What the judge sees of the helm and the body in one step. */
@@ -12,12 +13,12 @@ export interface KineticsControls {
   slowV?: number;
 }
 
-/** Windows and pauses in seconds, `slack` in units of the control, `spread` in degrees. */
+/** Windows and pauses in seconds, `slack` in units of the control, `heel` and `spread` in degrees. */
 const JUDGE = {
   /** Least time between two reports. */
   pause: 8,
   pump: { window: 10, count: 2, legalEvery: 2.4 },
-  rock: { window: 4, count: 4, slack: 0.5, afterCrossing: 3 },
+  rock: { window: 4, count: 4, slack: 0.5, afterCrossing: 3, heel: 4 },
   scull: { window: 3, count: 6, slack: 1.5, spread: 50 },
 };
 /** A held clock lets nothing grow old, so the headings are bounded by steps too. */
@@ -82,9 +83,14 @@ function pumpsAgain(kin: KineticsState, t: number): boolean {
 
 function rocks(kin: KineticsState, st: BoatState, { hike = 0 }: KineticsControls, t: number): boolean {
   const { window, count, slack, afterCrossing } = JUDGE.rock;
-  if (reverses(kin, 'hExt', 'hDir', hike, slack)) kin.swings.push(t);
+  if (reverses(kin, 'hExt', 'hDir', hike, slack) && !flattens(kin, st)) kin.swings.push(t);
   forget(kin.swings, t - window);
   return kin.swings.length >= count && t - st.lastCross > afterCrossing;
+}
+
+/** Moving out on a boat that heels to leeward, or in on one that heels to windward, stops a roll. */
+function flattens({ hDir }: KineticsState, { heel, awa }: BoatState): boolean {
+  return -sgn(awa) * heel * hDir > JUDGE.rock.heel;
 }
 
 function sculls(kin: KineticsState, st: BoatState, controls: KineticsControls, t: number): boolean {

@@ -20,6 +20,7 @@ export function playerInput(
   result.rudder = within(input.rudder, -1);
   result.sheet = within(input.sheet, 0);
   result.hike = hike;
+  result.hikeToFlat = !easy;
   result.spin = input.spin;
   result.board = input.board;
   result.reef = input.reef;

@@ -6,6 +6,8 @@ export interface StepInput {
   sheet?: number;
   /** −1 to leeward, 0 sitting in, 1 fully hiked [0]. */
   hike?: number;
+  /** A crew that hikes leans out only as far as keeps the boat flat, `hike` being the most. */
+  hikeToFlat?: boolean;
   spin?: boolean;
   autoTrim?: boolean;
   /** Hikes automatically, and sets the de-power unless `depower` is given. */
