@@ -24,12 +24,15 @@ export async function scripts(ground: Ground): Promise<Figure[]> {
 async function bytesBefore({ site, browser }: Ground, address: string): Promise<number> {
   const { page } = await newPage(browser);
   await page.addInitScript(() => {
-    const watch = new MutationObserver(() => {
-      if (!document.getElementById('status')?.hidden) return;
-      watch.disconnect();
-      performance.mark('shown');
+    const hidden = Object.getOwnPropertyDescriptor(HTMLElement.prototype, 'hidden')!;
+    Object.defineProperty(HTMLElement.prototype, 'hidden', {
+      ...hidden,
+      set(this: HTMLElement, isHidden: boolean) {
+        // At this very moment: what may come later is asked for in the same breath.
+        if (isHidden && this.id === 'status') performance.mark('shown');
+        hidden.set!.call(this, isHidden);
+      },
     });
-    watch.observe(document, { subtree: true, attributeFilter: ['hidden'] });
   });
   await page.goto(site.url + address);
   const isShown = () => performance.getEntriesByName('shown').length > 0;
