@@ -108,7 +108,7 @@ test('whoever is away too long, or loses the relay, sails on alone', async () =>
 });
 
 test('rooms let in whom they should', async () => {
-  const [one, other, third] = [await board('1'), await board('2'), await board('3')];
+  const [one, other] = [await board('1'), await board('2')];
   const says = async (sailor: Sailor, wish: () => void) => {
     wish();
     return (await sailor.next('err')).e;
@@ -129,13 +129,17 @@ test('rooms let in whom they should', async () => {
   expect(await other.next('room')).toMatchObject({ host: other.live.id });
   other.live.start();
   await vi.waitUntil(() => (other.race?.race.t ?? -1) > 0, LONG);
+  // Fresh lines: in this one process, a race in the making can keep an idle line waiting for longer than it lives.
+  const third = await board('3');
   expect(await says(third, () => third.live.join(code))).toBe('started');
+  other.close();
 
-  one.live.quick(WISHES);
-  await one.next('room');
+  const fourth = await board('4');
   third.live.quick(WISHES);
-  expect(await third.next('room')).toMatchObject({ pub: true, boats: [{}, {}] });
-  await vi.waitUntil(() => one.race && third.race, LONG);
+  await third.next('room');
+  fourth.live.quick(WISHES);
+  expect(await fourth.next('room')).toMatchObject({ pub: true, boats: [{}, {}] });
+  await vi.waitUntil(() => third.race && fourth.race, LONG);
 });
 
 test('a hostile page harms nobody and wins nothing', async () => {
