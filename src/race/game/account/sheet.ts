@@ -78,7 +78,7 @@ function passwordForm(say: Say, send: Send): HTMLElement {
 
 function codeForm(say: Say, send: Send): HTMLElement {
   const code = field('acctCodeHint', {
-    className: 'acct-code',
+    className: 'field acct-code',
     autocomplete: 'off',
     autocapitalize: 'characters',
   });
@@ -93,7 +93,13 @@ function codeForm(say: Say, send: Send): HTMLElement {
 }
 
 function field(key: string, more: Partial<HTMLInputElement>): HTMLInputElement {
-  return make('input', { placeholder: t(key), ariaLabel: t(key), spellcheck: false, ...more });
+  return make('input', {
+    className: 'field',
+    placeholder: t(key),
+    ariaLabel: t(key),
+    spellcheck: false,
+    ...more,
+  });
 }
 
 function form(content: HTMLElement[], send: () => void): HTMLElement {

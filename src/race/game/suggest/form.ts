@@ -23,7 +23,7 @@ export function drawForm(form: HTMLElement, suggest: Suggest, account: Account):
   form.className = signed ? 'sg' : 'sg off';
   const name = make('input', {
     type: 'text',
-    className: 'sg-name',
+    className: 'field sg-name',
     maxLength: LONGEST_NAME,
     autocomplete: 'off',
     spellcheck: false,
@@ -72,7 +72,7 @@ export function drawForm(form: HTMLElement, suggest: Suggest, account: Account):
   }
 
   function whereabouts(): HTMLElement {
-    const country = make('select', { className: 'sg-cc', ariaLabel: t('sgCountry') });
+    const country = make('select', { className: 'field sg-cc', ariaLabel: t('sgCountry') });
     country.append(
       new Option(t('sgCountry'), ''),
       ...countriesIn(document.documentElement.lang).map(([code, label]) => new Option(label, code)),
