@@ -21,7 +21,7 @@ export async function frameTime(page: Page): Promise<number> {
 /** In the page: runs its frames as a fast graphics card would ask for them. Functions with a name of their own don't
  *  travel there. */
 async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
-  const canvas = document.getElementById('gl') as HTMLCanvasElement;
+  const canvas = document.querySelector<HTMLCanvasElement>('#gl, #picture canvas')!;
   const gl = canvas.getContext('webgl2')!;
   const answers = /^(get|is|create|check|fence|client)|Shader|Program/;
   for (const owner of [gl, gl.getExtension('WEBGL_multi_draw')] as object[] as Record<string, unknown>[]) {
@@ -35,12 +35,10 @@ async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
   style.visibility = 'hidden';
 
   const askLater = window.requestAnimationFrame;
-  let frame: FrameRequestCallback | undefined;
-  window.requestAnimationFrame = (callback) => {
-    frame = callback;
-    return 0;
-  };
-  while (!frame) await new Promise((resolve) => setTimeout(resolve));
+  // A page may have several loops.
+  const asked: FrameRequestCallback[] = [];
+  window.requestAnimationFrame = (callback) => asked.push(callback);
+  while (!asked.length) await new Promise((resolve) => setTimeout(resolve));
   let now = performance.now();
   const times: number[] = [];
   for (let i = -warmUp; i < frames; i++) {
@@ -48,11 +46,11 @@ async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
     if (i % 50 === 0) await new Promise((resolve) => setTimeout(resolve));
     now += 1000 / 60;
     const began = performance.now();
-    frame(now);
+    for (const frame of asked.splice(0)) frame(now);
     if (i >= 0) times.push(performance.now() - began);
   }
   style.visibility = '';
   window.requestAnimationFrame = askLater;
-  requestAnimationFrame(frame);
+  for (const frame of asked) requestAnimationFrame(frame);
   return times.sort((a, b) => a - b)[times.length >> 1]!;
 }

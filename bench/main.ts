@@ -1,4 +1,5 @@
 import { openBrowser, startSite } from '../tests/browser';
+import { broadcast } from './broadcast';
 import { game } from './game';
 import { replay } from './replay';
 import { scripts } from './scripts';
@@ -7,7 +8,7 @@ import { type Figure, print } from './table';
 import { tracks } from './tracks';
 
 const IN_NODE = { sim, tracks };
-const IN_PAGES = { scripts, replay, game };
+const IN_PAGES = { scripts, replay, game, broadcast };
 const NAMES = [...Object.keys(IN_NODE), ...Object.keys(IN_PAGES)];
 /** For one bench; it then leaves the others their turn. */
 const PATIENCE_S = 90;

@@ -1,5 +1,6 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { newPage } from '../tests/browser';
+import { crowd } from './crowd';
 import { frameTime, type Ground, SCREEN } from './frames';
 import { count, type Figure, ms } from './table';
 
@@ -14,7 +15,7 @@ const SHEETS = ['hud-boat', 'hud-wind', 'acct', 'gear'];
 /** A frame of a full fleet with whole tracks, and what else can be on the screen. */
 export async function replay({ site, browser }: Ground): Promise<Figure[]> {
   const { page } = await newPage(browser, SCREEN);
-  await crowd(page);
+  await crowd(page, BOATS);
   await page.goto(site.url + ADDRESS);
   // The last of the panels that come after the first picture.
   await page.waitForFunction(() => '__replayhub' in window && __replayhub.sound, undefined, WAIT);
@@ -75,34 +76,4 @@ function timeLayers(): number {
     layers.update3d(view.camera, innerWidth, innerHeight);
   }
   return (performance.now() - began) / frames;
-}
-
-/** The sample session's boats again and again, side by side, until there are enough. */
-async function crowd(page: Page): Promise<void> {
-  type Row = { boat_id: string };
-  type Point = [number, number, number, ...unknown[]];
-  const copies = (id: string) => Array.from({ length: 4 }, (_, copy) => (copy ? `${id}-${copy}` : id));
-  const rewrite = async <Answer extends object>(route: Route, change: (answer: Answer) => Answer) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: change(await response.json()) });
-  };
-
-  await page.route('**/trakai-race/boats', (route) =>
-    rewrite<{ boats: Row[] }>(route, (answer) => {
-      const boats = answer.boats.flatMap((row) =>
-        copies(row.boat_id).map((boat_id) => ({ ...row, boat_id })),
-      );
-      return { ...answer, boats: boats.slice(0, BOATS) };
-    }),
-  );
-  await page.route('**/trakai-race/window?*', (route) =>
-    rewrite<{ boats: Record<string, Point[]> }>(route, (answer) => {
-      const beside = (points: Point[], copy: number) =>
-        points.map(([t, lon, lat, ...rest]) => [t, lon + copy * 1e-4, lat + copy * 1e-4, ...rest] as Point);
-      const boats = Object.entries(answer.boats).flatMap(([id, points]) =>
-        copies(id).map((name, copy) => [name, beside(points, copy)]),
-      );
-      return { ...answer, boats: Object.fromEntries(boats) };
-    }),
-  );
 }

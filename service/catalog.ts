@@ -13,6 +13,8 @@ export interface CatalogEntry {
   owner: string;
   /** Started by a phone on the water: just these boats, sailing beside ones of the sample. */
   phones?: Phone[];
+  /** Sailed for practice: the marks lie there, but nobody is ranked. */
+  training?: boolean;
   /** Who may watch the recording's clips there; without it, the session has none. */
   clips?: 'everybody' | 'members';
 }
@@ -98,6 +100,7 @@ export const catalog: CatalogEntry[] = [
     join_code: 'GALVE3',
     club,
     public: false,
+    training: true,
     start: Date.UTC(2026, 5, 24, 14, 50),
     owner: coach,
   },

@@ -4,7 +4,6 @@ import { escapeHtml } from '#base/html';
 /** Pages that the replay links to and that only the real service has. */
 const PAGES: Record<string, string> = {
   '/debrief': 'The debrief is',
-  '/tv.html': 'The big screen is',
   '/v1/': 'The coach tools are',
   '/videos/': 'The club’s videos are',
   '/sailors': 'The club’s sailors are',

@@ -15,7 +15,8 @@ export interface Recording {
   course: { marks: CourseMark[]; sequence: string[]; laps: number };
   /** The boats that hold the start line's ends. */
   line: { a: LineEnd; b: LineEnd };
-  race: { gun_ms: number; seq_min: number };
+  /** `boats`: how each of them got round the course. */
+  race: { gun_ms: number; seq_min: number; boats: Record<string, SailedRace> };
   rules: Record<string, { distance: 'counted' | 'excluded' }>;
   timelines: Record<string, Piece[]>;
   stations: WindStation[];
@@ -48,6 +49,15 @@ export interface CourseMark {
   lat: number;
   lon: number;
   rounding: 'port' | 'stbd';
+}
+
+export interface SailedRace {
+  /** Over the line at the gun, and when it was behind it again. */
+  ocs: { back_ms: number | null } | null;
+  started_ms: number | null;
+  rounded_ms: number[];
+  /** The official time counts from the gun and includes what penalties add. */
+  finish: { at_ms: number; elapsed_ms: number } | null;
 }
 
 export interface LineEnd {

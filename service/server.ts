@@ -49,6 +49,8 @@ export interface ServiceOptions {
   faults?: boolean;
   /** How long live rooms wait for what. */
   roomTimes?: Partial<RoomTimes>;
+  /** The time in live rooms, epoch ms. */
+  roomClock?: () => number;
 }
 
 /** Where the project's makers put what the service shows. */
@@ -173,7 +175,14 @@ async function openService(options: ServiceOptions): Promise<Opened> {
     ...relayRoutes(store, pass),
     ...gameRoutes(store),
   });
-  return { router, accounts, store, films, relay: new Relay(pass, options.roomTimes), now };
+  return {
+    router,
+    accounts,
+    store,
+    films,
+    relay: new Relay(pass, options.roomTimes, options.roomClock),
+    now,
+  };
 }
 
 /** What is kept when nobody has written anything yet. */

@@ -1,26 +1,25 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import type { Game } from '#race/game/game';
-import { newPage, openBrowser, type Site, startSite } from './browser';
+import type { Race } from '#race/sim/race';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
+import { TestService } from './service';
 
 declare const __race: Game;
 
-let site: Site;
-let browser: Browser;
-beforeAll(async () => {
-  [site, browser] = await Promise.all([startSite(), openBrowser()]);
-});
-afterAll(() => Promise.all([site?.close(), browser?.close()]));
+openSite();
 
 const becomes = (page: Page, condition: () => unknown) =>
   page.waitForFunction(condition, undefined, { polling: 100, timeout: 90_000 });
 
-async function player(sail: string, address = '') {
+async function player(sail: string, address = '', prepare = async (_: Page) => {}) {
   const opened = await newPage(browser, { viewport: { width: 420, height: 500 } });
   await opened.page.addInitScript((number) => {
     const prefs = { seen: true, learned: true, ai: 1, layers: [], phone: false, sail: number };
     localStorage.setItem('ventrellorace.prefs.v1', JSON.stringify(prefs));
   }, sail);
+  await prepare(opened.page);
   await opened.page.goto(`${site.url}race/${address}`);
   return opened;
 }
@@ -75,4 +74,77 @@ test('two players meet by a code, race each other and hear how it ended', async 
   await guest.getByText('Not counted').last().waitFor({ timeout: 60_000 });
   await guest.getByText('22 (You)').waitFor();
   expect([...problems, ...guestProblems]).toEqual([]);
+});
+
+/** How much faster the clocks of a whole race run: nothing in a room is shorter than some three minutes. */
+const HURRY = 10;
+
+/** Makes a page's clock as fast as its relay's. */
+function hurry(times: number): void {
+  const now = performance.now.bind(performance);
+  const frame = requestAnimationFrame.bind(window);
+  performance.now = () => times * now();
+  window.requestAnimationFrame = (draw) => frame((at) => draw(times * at));
+}
+
+/** Lets one of the game's own sailors steer the player's boat, and saves the time that pictures take in software. */
+function sailByItself(): void {
+  const race = __race.race!;
+  const { ai } = new (race.constructor as typeof Race)({ ...race.options, autopilot: 'hard' }).me;
+  race.me.ai = ai;
+  __race.world!.view.renderer.render = () => {};
+}
+
+test('a whole race ends with the same official times on both screens', async () => {
+  const begun = Date.now();
+  // Both pages must have loaded their place before the boats start.
+  const roomTimes = { leadMs: HURRY * 12_000, keptMs: HURRY * 10_000 };
+  const relay = await TestService.start({
+    roomTimes,
+    roomClock: () => begun + HURRY * performance.now(),
+    now: Date.now,
+  });
+  const keys = `relay=${relay.base.replace('http', 'ws')}`;
+  const crews = [];
+  for (const sail of ['11', '22']) {
+    const room = crews[0] ? `&room=${await crews[0].page.locator('#roomCode').textContent()}` : '';
+    const opened = await player(sail, `?${keys}${room}`, async (page) => {
+      await page.addInitScript(hurry, HURRY);
+      await page.route('**/race/api/hello.json', async (route) =>
+        route.fulfill({ json: await (await fetch(`${relay.base}/race/api/hello.json`)).json() }),
+      );
+    });
+    crews.push(opened);
+    if (room) continue;
+    await opened.page.getByRole('button', { name: 'Race friends' }).click();
+    await opened.page.getByRole('button', { name: 'Make a room', exact: true }).click();
+  }
+  const pages = crews.map(({ page }) => page);
+  await pages[0]!.getByText('22', { exact: true }).waitFor();
+  await pages[0]!.getByRole('button', { name: 'Start the race!' }).click();
+  await Promise.all(
+    pages.map(async (page) => {
+      await becomes(page, () => __race.running);
+      await page.evaluate(sailByItself);
+      await becomes(page, () => __race.rooms!.race!.results);
+    }),
+  );
+  const told = await Promise.all(
+    pages.map((page) =>
+      page.evaluate(() => {
+        const { official, results, race } = __race.rooms!.race!;
+        return { official, results, finished: 1000 * race.me.p.finished! };
+      }),
+    ),
+  );
+  for (const { official, finished } of told) {
+    expect(official).toMatchObject({ sv: 1 });
+    expect(Math.abs(official!.rt - finished)).toBeLessThan(1500);
+  }
+  expect(told[0]!.results).toEqual(told[1]!.results);
+  const players = told[0]!.results!.filter(({ ai }) => !ai);
+  expect(players.map(({ rt }) => rt).sort()).toEqual(told.map(({ official }) => official!.rt).sort());
+  for (const page of pages) await page.getByText('Official time').waitFor();
+  expect(crews.flatMap(({ problems }) => problems)).toEqual([]);
+  await relay.stop();
 });

@@ -84,9 +84,27 @@ test('from the replay into its race and home among its boats; then free, to any 
     await page.waitForSelector('text=you are beside the fleet', { state: 'hidden' });
   }
 
+  // Dragged away and back to where it was, the slider goes on with the recording.
+  const thumb = await page.evaluate(() => {
+    const { start, end } = __race.voyage.session.data.meta;
+    return (__race.voyage.ms - start) / (end - start);
+  });
+  const strip = (await page.locator('#sessTl input').boundingBox())!;
+  const [x, y] = [strip.x + 6 + (strip.width - 12) * thumb, strip.y + strip.height / 2];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y);
+  await page.waitForSelector('text=/^Jump to/');
+  await page.mouse.move(x, y);
+  await page.mouse.up();
+  await page.waitForSelector('text=/^Drag or tap a time/');
+
   await page.click('#pos .boats');
   await page.click('#sessPanel .row:nth-of-type(3)');
   await page.waitForSelector('#sessPanel >> text=/^±/', LOADING);
+  await page.keyboard.press('Escape');
+  expect(await page.isHidden('#sessPanel')).toBe(true);
+  expect(await page.evaluate(() => __race.paused)).toBe(false);
   await sailOn(page, await page.evaluate(() => __race.voyage.run.endT));
   await page.waitForSelector('text="You and the fleet"', LOADING);
   expect(await page.locator('.compared tr').count()).toBe(16);

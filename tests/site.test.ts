@@ -54,7 +54,6 @@ test('a part of a file is that part', async () => {
 
 test.each([
   ['debrief?session=trakai-race', 'session=trakai-race'],
-  ['tv.html?session=trakai-race&t=1783784900000', 'session=trakai-race&t=1783784900000'],
   ['v1/?session=trakai-race&at=1783784900000&boat=x&view=3d', 'session=trakai-race&at=1783784900000&boat=x'],
 ])('a link to a page of the real service leads back to where it was: %s', async (address, moment) => {
   const { page, problems } = await newPage(browser);

@@ -40,6 +40,9 @@ test('what surrounds the playhead: bars that stand still, the boat’s activity 
     .nth(1)
     .click({ position: { x: 2, y: 3 } });
   expect(await sinceStart(), 'the start of the race').toBe(480);
+  // The start was filmed: its clip takes the photos' room in so small a window.
+  await page.locator('#vpanel').waitFor();
+  await page.keyboard.press('Escape');
   await page.locator('#strip button').first().click();
   expect(await sinceStart(), 'three seconds before the photo').toBe(352);
   await becomes(() => __replayhub.photos?.pickTargets().length === 2);

@@ -38,6 +38,7 @@ export class Relay {
   constructor(
     private readonly pass: Pass,
     times: Partial<RoomTimes> = {},
+    private readonly clock = steadyClock,
   ) {
     this.rooms = new Rooms({ ...TIMES, ...times });
     this.timers = [setInterval(() => this.tick(), 1000 / HZ), setInterval(() => this.beat(), BEAT_MS)];
@@ -119,13 +120,13 @@ export class Relay {
     });
     line.once('close', () => {
       if (player.socket !== line) return;
-      player.lostAt = clock();
+      player.lostAt = this.clock();
       if (!player.room?.keeps(player, player.lostAt)) this.forget(player);
     });
   }
 
   private hear(player: Player, said: string): void {
-    const now = clock();
+    const now = this.clock();
     if (!player.mayTalk(now)) return;
     const message = readMessage(TO_RELAY, said);
     if (!message) throw new Refused('bad_msg');
@@ -134,7 +135,7 @@ export class Relay {
   }
 
   private tick(): void {
-    const now = clock();
+    const now = this.clock();
     this.rooms.tick(now);
     for (const player of this.players.values())
       if (player.lostAt !== null && !player.room) this.forget(player);
@@ -149,7 +150,7 @@ export class Relay {
   }
 
   private forget(player: Player): void {
-    this.rooms.leave(player, clock());
+    this.rooms.leave(player, this.clock());
     this.players.delete(player.rk);
   }
 
@@ -165,7 +166,7 @@ export class Relay {
 }
 
 /** Epoch ms that never jump. */
-function clock(): number {
+function steadyClock(): number {
   return performance.timeOrigin + performance.now();
 }
 

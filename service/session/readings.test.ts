@@ -89,8 +89,8 @@ test('a masked reader learns neither names nor ids, in any answer', async () => 
   );
   const start = (await service.read('/sessions/trakai-members/bounds', masked)).first_fix_ms;
   const routes =
-    `boats window?from=${start}&to=${start + 9000}&step=1 activity course gates accuracy-at?at=${start}
-    imu-jolts/trakai-members.json`.split(/\s+/);
+    `boats window?from=${start}&to=${start + 9000}&step=1 activity course gates debrief accuracy-at?at=${start}
+    board?at=${start} imu-jolts/trakai-members.json`.split(/\s+/);
   for (const route of routes) {
     const answer = JSON.stringify(await service.read(`/sessions/trakai-members/${route}`, masked));
     const told = names.filter((name: string) => name.length > 4 && answer.includes(`"${name}`));
@@ -128,6 +128,16 @@ test('a live session grows, settles its newest seconds, takes in boats, and star
   expect(next.started_at_ms).toBeGreaterThan(started_at_ms);
   expect(next).toMatchObject({ status: 'active', server_time_ms: service.now });
   expect(service.now - next.last_fix_ms).toBeLessThan(5000);
+});
+
+test('the debrief says what manoeuvres cost, once the session is over', async () => {
+  const { boats } = await service.read(`${finished}/debrief`);
+  const all = boats['ltu-755'].tacks.list;
+  expect(all.length).toBeGreaterThan(30);
+  const tacks = all.filter(({ kind }: { kind: string }) => kind === 'tack');
+  const slowed = tacks.filter(({ metrics }: { metrics: { retention: number } }) => metrics.retention < 0.9);
+  expect(slowed.length).toBeGreaterThan(tacks.length / 2);
+  expect((await service.ask('GET', `${live}/debrief`)).status).toBe(404);
 });
 
 test('live crossings come once, as phones send them', async () => {

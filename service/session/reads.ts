@@ -1,7 +1,9 @@
 import type { Call, Routes } from '../router';
 import type { Sessions } from '../sessions/sessions';
 import { accuracyAt, activity } from './activity';
+import { board } from './board';
 import { course, gates, race, raceLine } from './course';
+import { debrief } from './debrief';
 import { boats, bounds, status } from './frame';
 import { joltFile, liveJolts } from './jolts';
 import { captures } from './photos';
@@ -25,11 +27,13 @@ export function readRoutes(sessions: Sessions, venuesDir: string): Routes {
     'race-line': raceLine,
     gates,
     race,
+    board,
     'wind-at': windAt,
     wavefield: waveField,
     windfield: windField,
     'water-area': (session) => waterArea(session, venuesDir),
     captures,
+    debrief,
   };
   return Object.fromEntries(
     Object.entries(reads).map(([path, read]) => [

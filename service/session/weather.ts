@@ -15,25 +15,14 @@ export function windAt(session: Session, { query }: Call): unknown {
   const [lat0, lon0] = session.recording.center;
   const lat = queryNumber(query, 'lat', { low: -90, high: 90, fallback: lat0 });
   const lon = queryNumber(query, 'lon', { low: -180, high: 180, fallback: lon0 });
-  const near = session.recording.stations.flatMap((station) => {
-    const reading = readingAt(session, station, t);
-    const km = distanceKm(lat, lon, station);
-    return reading && km < FARTHEST_KM ? [{ station, reading, km, pull: 1 / (km + 0.2) ** 2 }] : [];
-  });
-  if (!near.length) return { wind: null, label: '', names: [], measured: true };
-
-  const pull = near.reduce((sum, one) => sum + one.pull, 0);
-  let [east, north, mps] = [0, 0, 0];
-  for (const { reading, pull: own } of near) {
-    east += (own / pull) * Math.sin((reading[1] * Math.PI) / 180);
-    north += (own / pull) * Math.cos((reading[1] * Math.PI) / 180);
-    mps += (own / pull) * reading[2];
-  }
+  const blend = stationWind(session, t, lat, lon);
+  if (!blend) return { wind: null, label: '', names: [], measured: true };
+  const { near, pull, twd, mps } = blend;
   const newest = Math.max(...near.map(({ reading }) => reading[0]));
   return {
     wind: {
-      twd: Math.round(wrap360((Math.atan2(east, north) * 180) / Math.PI) * 10) / 10,
-      mps: Math.round(mps * 100) / 100,
+      twd,
+      mps,
       weights: near.map(({ station, km, pull: own }) => ({
         station_id: station.station_id,
         name: station.name,
@@ -47,6 +36,29 @@ export function windAt(session: Session, { query }: Call): unknown {
     label: 'Weather stations',
     names: near.map(({ station }) => station.name),
     measured: true,
+  };
+}
+
+/** The wind at a moment of the recording, with the stations that tell it; null where none does. */
+export function stationWind(session: Session, t: number, lat: number, lon: number) {
+  const near = session.recording.stations.flatMap((station) => {
+    const reading = readingAt(session, station, t);
+    const km = distanceKm(lat, lon, station);
+    return reading && km < FARTHEST_KM ? [{ station, reading, km, pull: 1 / (km + 0.2) ** 2 }] : [];
+  });
+  if (!near.length) return null;
+  const pull = near.reduce((sum, one) => sum + one.pull, 0);
+  let [east, north, mps] = [0, 0, 0];
+  for (const { reading, pull: own } of near) {
+    east += (own / pull) * Math.sin((reading[1] * Math.PI) / 180);
+    north += (own / pull) * Math.cos((reading[1] * Math.PI) / 180);
+    mps += (own / pull) * reading[2];
+  }
+  return {
+    near,
+    pull,
+    twd: Math.round(wrap360((Math.atan2(east, north) * 180) / Math.PI) * 10) / 10,
+    mps: Math.round(mps * 100) / 100,
   };
 }
 

@@ -1,12 +1,12 @@
 import { makeProjector, wrap360 } from '#base/geo';
 import { subSeed } from '#base/rng';
 import { sin } from '#race/sim/exactmath';
-import type { CourseMark, Fix, Piece, RecordedBoat, Recording } from '../../service/recording';
+import type { CourseMark, Fix, Piece, RecordedBoat, Recording, SailedRace } from '../../service/recording';
 import { overGround } from './ground';
 import { joltRows } from './jolts';
 import { leftAshore, type Phone, phones, plainPhone } from './phones';
 import { round } from './round';
-import { HEEL_HZ, type Truth, type TruthTrack } from './truth';
+import { HEEL_HZ, type Truth, type TruthRace, type TruthTrack } from './truth';
 import { fleetWind, waveField, windStations } from './weather';
 
 /** Turns what truly happened into what phones, stations and the service keep of it. */
@@ -42,7 +42,11 @@ export function record(truth: Truth): Recording {
       a: { boat: course.pin, ...placeOf(course.pin) },
       b: { boat: course.committee, ...placeOf(course.committee) },
     },
-    race: { gun_ms: truth.gun * 1000, seq_min: 5 },
+    race: {
+      gun_ms: truth.gun * 1000,
+      seq_min: 5,
+      boats: Object.fromEntries(truth.races.map((race) => [race.boat, sailedRace(race)])),
+    },
     rules,
     timelines: Object.fromEntries(
       recorded.map(({ track, phone }) => [track.boat, timeline(truth, track.boat, phone)]),
@@ -67,6 +71,19 @@ function boatOf(boat: string, phone: Phone): RecordedBoat {
     algo: phone.algo,
     trimmed: phone.trimmed ? { at_ms: phone.trimmed.at * 1000, why: phone.trimmed.why } : null,
   };
+}
+
+function sailedRace({ wasOver, back, started, rounded, finished, elapsed }: TruthRace): SailedRace {
+  return {
+    ocs: wasOver ? { back_ms: back && millis(back) } : null,
+    started_ms: started && millis(started),
+    rounded_ms: rounded.map(millis),
+    finish: finished && elapsed ? { at_ms: millis(finished), elapsed_ms: millis(elapsed) } : null,
+  };
+}
+
+function millis(seconds: number): number {
+  return Math.round(seconds * 1000);
 }
 
 const rules: Recording['rules'] = {

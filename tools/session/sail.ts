@@ -9,6 +9,7 @@ import { Logbook, type Logged } from './logbook';
 import { layRounds } from './rounds';
 import { Support } from './support';
 import { Swimmer } from './swimmer';
+import { Timekeeper } from './timekeeper';
 import { HEEL_HZ, type Truth, type TruthPhase } from './truth';
 
 /** A day on the water to be sailed. Times are seconds of the recording. */
@@ -42,6 +43,7 @@ export function sail(outing: Outing): Truth {
   const divisions = sendOut(day, outing);
   const sailors = divisions.flatMap(({ boats }) => boats);
   const support = new Support(day, divisions[0]!, sailors, outing.tow);
+  const timekeeper = new Timekeeper(divisions[0]!.boats);
   const swimmer = new Swimmer(sailors.find(({ id }) => id === outing.swim.boat)!, outing.swim);
 
   const crafts: Record<string, Logged> = support.crafts(cast);
@@ -58,6 +60,7 @@ export function sail(outing: Outing): Truth {
     for (const division of divisions) {
       for (const event of division.step()) {
         bookOf.get(event.id ?? '')?.hear(event, t);
+        timekeeper.hear(event, t);
         if (event.kind === 'rounded' && event.leg === 2 && t > gun) swimmer.rounded(event.id!, t);
       }
     }
@@ -73,6 +76,7 @@ export function sail(outing: Outing): Truth {
     tracks: books.map(({ track }) => track),
     manoeuvres: books.flatMap(({ manoeuvres }) => manoeuvres).sort((a, b) => a.t - b.t),
     phases: sailors.flatMap((boat) => phasesOf(boat, bookOf.get(boat.id)!, outing)),
+    races: timekeeper.races,
     windAt: (x, z, t) => {
       const { twd, tws } = wind.at(x, z, t);
       return { from: twd, mps: tws };

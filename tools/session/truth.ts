@@ -19,6 +19,8 @@ export interface Truth {
   /** Tacks and gybes in time order. */
   manoeuvres: TruthManoeuvre[];
   phases: TruthPhase[];
+  /** Of the class that the gun was for. */
+  races: TruthRace[];
   windAt(x: number, z: number, t: number): TrueWind;
 }
 
@@ -61,6 +63,20 @@ export interface TruthPhase {
   kind: 'race' | 'transit' | 'towing' | 'capsized';
   from: number;
   to: number;
+}
+
+/** One boat's way round the course. */
+export interface TruthRace {
+  boat: string;
+  /** Over the line at the gun, and when it was behind it again. */
+  wasOver: boolean;
+  back: number | null;
+  started: number | null;
+  /** In their order. */
+  rounded: number[];
+  finished: number | null;
+  /** Its result: from the gun, with the time that penalties add. */
+  elapsed: number | null;
 }
 
 interface TrueWind {

@@ -3,8 +3,9 @@ import { fitText } from './fitting/fittext';
 
 /** The texts that float over the water, the most important first. */
 const TEXTS = ['gdLine', 'hint', 'penList', 'rxBoardCall', 'msg'];
-/** With the phone that stands beside the race. */
-const CONTROLS = '#hud, #pos, #lens, #steerPad, #sheetPad, #hikeBtn, .ph-dock > :not(.ph-safe)';
+/** With the phone that stands beside the race, and a recording's timeline and boats. */
+const CONTROLS =
+  '#hud, #pos, #sessTl, #sessPanel, #lens, #steerPad, #sheetPad, #hikeBtn, #camBtn, .ph-dock > :not(.ph-safe)';
 /** The rail itself has empty corners. */
 const WITH_RAIL = `${CONTROLS}, #rxBar > *`;
 

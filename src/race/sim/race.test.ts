@@ -283,6 +283,30 @@ describe('boats of other screens', () => {
     expect(boat.st.capsized).toBe(1);
   });
 
+  test('go on without a leap when late states come, and while the clock waits', () => {
+    const { it, boat } = withRemote(sample(10, { x: 0, hdg: 90 }));
+    const metres = (steps: number) =>
+      Array.from({ length: steps }, () => {
+        const { x } = boat.st;
+        it.step();
+        return boat.st.x - x;
+      });
+    it.t = 10.5;
+    it.step();
+    // The boat slowed down, unseen; then it had sailed on for two seconds.
+    it.pushRemote('h1', sample(10.5, { x: 0.4, hdg: 90, v: 0.8 }));
+    expect(Math.min(...metres(60))).toBeGreaterThan(-0.02);
+    it.t = 12.5;
+    it.pushRemote('h1', sample(12.5, { x: 4.4, hdg: 90 }));
+    expect(Math.max(...metres(60))).toBeLessThan(0.3);
+    expect(boat.st.x).toBeGreaterThan(5);
+
+    it.hold = true;
+    it.pushRemote('h1', sample(12.5, { x: 9, hdg: 90, v: 0 }));
+    metres(120);
+    expect(boat.st.x).toBeCloseTo(9, 1);
+  });
+
   test('finish by what the other screen tells', () => {
     const { it, boat } = withRemote();
     it.drain();

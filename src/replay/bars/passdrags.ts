@@ -15,7 +15,8 @@ export function passDrags(over: HTMLElement, slider: HTMLInputElement): void {
     isDragged = false;
     slider.dispatchEvent(new PointerEvent('pointerdown'));
   });
-  over.addEventListener('pointermove', ({ isPrimary, clientX, pointerId }) => {
+  // A fast mouse has left a narrow piece before that counts as a drag.
+  window.addEventListener('pointermove', ({ isPrimary, clientX, pointerId }) => {
     if (!isPrimary || downAt === null) return;
     if (!isDragged) {
       if (Math.abs(clientX - downAt) <= TAP_REACH) return;
@@ -28,11 +29,12 @@ export function passDrags(over: HTMLElement, slider: HTMLInputElement): void {
     slider.dispatchEvent(new Event('input', { bubbles: true }));
   });
   const letGo = () => {
+    if (downAt === null) return;
     downAt = null;
     if (isDragged) slider.dispatchEvent(new Event('change', { bubbles: true }));
   };
-  over.addEventListener('pointerup', letGo);
-  over.addEventListener('pointercancel', letGo);
+  window.addEventListener('pointerup', letGo);
+  window.addEventListener('pointercancel', letGo);
   // The click that ends a drag is none.
   over.addEventListener(
     'click',

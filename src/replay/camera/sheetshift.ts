@@ -8,6 +8,9 @@ export function makeSheetShift({ shift, view }: ReplayPage): void {
     const canvas = view.renderer.domElement.getBoundingClientRect();
     const height = canvas.height || innerHeight;
     const top = Math.max(0, byId('top').getBoundingClientRect().bottom - canvas.top);
-    shift.setShare('sheet', (left - right) / 2, bottom > 0 ? (top + height - bottom) / 2 - height / 2 : 0);
+    // Right of the map may be a clip, which the sheet covers first.
+    const beside = Number.parseFloat(document.documentElement.style.getPropertyValue('--vr')) || 0;
+    const x = (left - Math.max(0, right - beside)) / 2;
+    shift.setShare('sheet', x, bottom > 0 ? (top + height - bottom) / 2 - height / 2 : 0);
   };
 }

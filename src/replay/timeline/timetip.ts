@@ -1,4 +1,4 @@
-import { setText } from '#base/elements';
+import { setPictured, setText } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { timeText } from '../chrome/times';
 
@@ -42,7 +42,7 @@ export class TimeTip {
     if (slider.width === 0) return;
     const x = clamp(event.clientX - slider.left, 0, slider.width);
     setText(this.time, timeText(histo.tOf(x, slider.width), { sec: true }));
-    setText(this.words, this.wordsAt(event.target));
+    setPictured(this.words, this.wordsAt(event.target));
     this.words.hidden = this.words.textContent === '';
     this.tip.hidden = false;
     this.place(slider.left + x, track.getBoundingClientRect().top);

@@ -4,16 +4,24 @@ import { Clips } from '#video/clips/clips';
 import { VideoService } from '#video/clips/service';
 import { Edits } from '#video/editor/edits';
 import { VideoPanel } from '#video/editor/panel';
-import { clipPlaying } from '#video/player/around';
 import { Player } from '#video/player/player';
 import type { PlayableClip, VideoPage } from '#video/types';
 import { takeEscape } from '../chrome/escape';
 import { confirmBox } from '../chrome/popups';
+import { Sheet } from '../chrome/sheets';
 import { toast } from '../chrome/toast';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
+import { BoatClips } from './boatclips';
+import { makeCameras } from './cameras';
 import { VideoChip } from './chip';
-import { bindWhistleKeys } from './whistlekeys';
+import { goToFilmed } from './filmedboat';
+import { bindVideoKeys } from './keys';
+import { makeMarks } from './marks';
+import { makeStats } from './stats';
+
+/** px; a narrower window has no room for the map between an open sheet and a clip. */
+const ROOM_FOR_BOTH = 1700;
 
 /** What was filmed of the session: the list of it, and a player that keeps step with the replay. */
 export function makeVideos(page: ReplayPage): Component | undefined {
@@ -25,22 +33,31 @@ export function makeVideos(page: ReplayPage): Component | undefined {
   const edits = new Edits({ service: new VideoService(api, token), clips, page: videoPage, changed() {} });
 
   let giveBackEscape = () => {};
-  const player = new Player({
+  const stats = makeStats(page, { page: videoPage, hide: () => player.toggleStats() });
+  const player: Player = new Player({
     api,
     clips,
     page: videoPage,
     clock,
     timeline,
+    stats,
     play: () => timeline.userPlay(),
     pause: () => timeline.userPause(),
     wake: () => page.wake(),
+    hasRoom: () => innerWidth >= ROOM_FOR_BOTH || !Sheet.anyOpen(),
     opened() {
-      giveBackEscape = takeEscape(() => player.close());
+      giveBackEscape = takeEscape(() => {
+        // A sheet lies above the player, whichever of them opened last.
+        if (!Sheet.closeAny()) player.close();
+      });
     },
     closed: () => giveBackEscape(),
+    picked: (clip) => goToFilmed(page, clip),
     moved: () => list.layout(),
     paned(covered, refit) {
       const { left = 0, right = 0, top = 0, bottom = 0 } = covered ?? {};
+      // The sheet may lie over the player now, and no more over the map.
+      Sheet.report();
       page.map2d.setPane(covered, refit);
       page.shift.setShare('pane', (left - right) / 2, (top - bottom) / 2);
       page.wake();
@@ -55,14 +72,34 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     clock,
     play: (clip) => player.play(clip),
   });
-  const chip = new VideoChip(clips, () => {
-    const clip = player.isOpen ? null : clipPlaying(clips.playable, clock.t);
-    if (clip) player.play(clip, false);
-    else list.toggle();
+  const chip = new VideoChip(clips, () => list.toggle());
+  const cameras = makeCameras(page, {
+    clips,
+    token,
+    nameOf: videoPage.nameOf,
+    open: (clip) => player.open(clip),
+  });
+  const marks = makeMarks(page, {
+    clips,
+    nameOf: videoPage.nameOf,
+    play: (clip) => player.play(clip),
+    hear(clip, t) {
+      timeline.seekTo(t);
+      player.open(clip);
+    },
+  });
+  const boatClips = new BoatClips({
+    clips,
+    nameOf: videoPage.nameOf,
+    play(clip) {
+      // Beside the clip, the sheet would leave nothing of the map.
+      page.boatSheet?.panel.close();
+      player.play(clip);
+    },
   });
   clips.onRead(() => chip.render());
   void clips.load();
-  bindWhistleKeys((direction) => player.jumpWhistle(direction));
+  bindVideoKeys(player);
 
   async function removeSound(clip: PlayableClip): Promise<void> {
     const title = t('Remove the sound of this video for good? This cannot be undone.');
@@ -70,11 +107,24 @@ export function makeVideos(page: ReplayPage): Component | undefined {
   }
 
   return {
-    show: ({ now }) => player.tick(now),
+    ...cameras,
+    ...marks,
+    show({ now }) {
+      marks.show();
+      player.tick(now);
+      stats.tick(player.clip, now);
+    },
+    cardRows: (id) => boatClips.show(id),
+    namesChanged: () => boatClips.render(),
+    boatPicked: (id) => stats.pick(id),
     relang() {
       chip.render();
       list.relang();
       player.relang();
+      stats.relang();
+      cameras.relang();
+      marks.relang();
+      boatClips.render();
     },
     rightsChanged() {
       if (clips.authChanged()) player.forgetLayout();

@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import { bufferedShare } from './instep/buffered';
 
 export interface FilmOptions {
   /** The viewer moved the video with its own controls, to a second of it. */
@@ -21,40 +22,53 @@ const LEAST_RATE_CHANGE = 0.01;
 
 /** The player's video element. It knows the viewer's hand on the element's controls from the page's own moves. */
 export class Film {
-  readonly element = make('video', { controls: true, muted: true, playsInline: true, preload: 'auto' });
+  element = make('video', { controls: true, muted: true, playsInline: true, preload: 'auto' });
   /** When the page last moved it. Moments are of the page's monotonic clock, ms. */
   movedAt = 0;
   private settledAt = 0;
   private ownSeekUntil = 0;
   private ownPlayUntil = 0;
+  private readonly listeners: Readonly<Record<string, () => void>>;
 
   constructor({ sought, played, paused, sized, failed }: FilmOptions) {
-    const { element } = this;
-    const on = (event: string, listener: () => void) => element.addEventListener(event, listener);
-    on('seeked', () => {
-      this.ownSeekUntil = 0;
-    });
-    on('seeking', () => {
-      if (this.hasSource && performance.now() >= this.ownSeekUntil) sought(element.currentTime);
-    });
-    on('playing', () => {
-      this.settledAt = performance.now() + SETTLE_MS;
-    });
-    on('play', () => {
-      this.settledAt = Math.max(this.settledAt, performance.now() + LONGEST_START_MS);
-      if (this.hasSource && !this.isOwnPlay) played();
-    });
-    on('pause', () => {
-      if (this.hasSource && !element.ended && !this.isOwnPlay) paused();
-    });
-    on('loadedmetadata', sized);
-    on('error', () => {
-      if (this.hasSource) failed();
-    });
+    this.listeners = {
+      seeked: () => {
+        this.ownSeekUntil = 0;
+      },
+      seeking: () => {
+        if (this.hasSource && performance.now() >= this.ownSeekUntil) sought(this.element.currentTime);
+      },
+      playing: () => {
+        this.settledAt = performance.now() + SETTLE_MS;
+      },
+      play: () => {
+        this.settledAt = Math.max(this.settledAt, performance.now() + LONGEST_START_MS);
+        if (this.hasSource && !this.isOwnPlay) played();
+      },
+      pause: () => {
+        if (this.hasSource && !this.element.ended && !this.isOwnPlay) paused();
+      },
+      loadedmetadata: sized,
+      error: () => {
+        if (this.hasSource) failed();
+      },
+    };
+    this.listen();
   }
 
   get hasSource(): boolean {
     return this.element.hasAttribute('src');
+  }
+
+  /** Its length in seconds, or the one given as long as it isn't known. */
+  lengthOr(seconds: number): number {
+    const { duration } = this.element;
+    return Number.isFinite(duration) ? duration : seconds;
+  }
+
+  /** How much of the file is there, 0 to 1. */
+  bufferedShare(seconds: number): number {
+    return bufferedShare(this.element.buffered, this.lengthOr(seconds));
   }
 
   /** It was started or paused by the page a moment ago. */
@@ -66,20 +80,39 @@ export class Film {
     return now < this.settledAt;
   }
 
+  /** It fills the screen or floats over other windows: another element in its place would end that. */
+  get isOutside(): boolean {
+    const { fullscreenElement, pictureInPictureElement } = document;
+    // iPhones have a full screen of their own.
+    const { webkitDisplayingFullscreen } = this.element as { webkitDisplayingFullscreen?: boolean };
+    return (
+      [fullscreenElement, pictureInPictureElement].includes(this.element) || !!webkitDisplayingFullscreen
+    );
+  }
+
   /** Takes another file, or the same one from another address. */
   load(address: string): void {
-    this.movedAt = 0;
-    this.settledAt = 0;
-    this.ownSeekUntil = 0;
-    // A new source stops the old one.
-    this.expectPlay();
+    this.begin();
     this.element.src = address;
+  }
+
+  /** Goes on with an element that has its file already, in the place of the one before. */
+  takeOver(element: HTMLVideoElement): void {
+    this.begin();
+    const before = this.element;
+    const { controls, muted, volume, poster } = before;
+    for (const [event, listener] of Object.entries(this.listeners)) {
+      before.removeEventListener(event, listener);
+    }
+    before.replaceWith(element);
+    empty(before);
+    this.element = Object.assign(element, { controls, muted, volume, poster });
+    this.listen();
   }
 
   unload(): void {
     this.rest();
-    this.element.removeAttribute('src');
-    this.element.load();
+    empty(this.element);
   }
 
   play(): void {
@@ -105,7 +138,27 @@ export class Film {
     if (Math.abs(this.element.playbackRate - rate) > LEAST_RATE_CHANGE) this.element.playbackRate = rate;
   }
 
+  private begin(): void {
+    this.movedAt = 0;
+    this.settledAt = 0;
+    this.ownSeekUntil = 0;
+    // A new source stops the old one.
+    this.expectPlay();
+  }
+
+  private listen(): void {
+    for (const [event, listener] of Object.entries(this.listeners)) {
+      this.element.addEventListener(event, listener);
+    }
+  }
+
   private expectPlay(): void {
     this.ownPlayUntil = performance.now() + OWN_PLAY_MS;
   }
+}
+
+/** Without its source, an element stops loading. */
+export function empty(video: HTMLVideoElement): void {
+  video.removeAttribute('src');
+  video.load();
 }

@@ -8,7 +8,8 @@ export interface LayoutOptions extends FloaterOptions, SplitterOptions {
 }
 
 const KEY = 've3d.vmode';
-const FLOATS = 'float';
+/** As JSON. */
+const FLOATS = '"float"';
 
 /** The player shares the window with the map, or floats over it if the viewer prefers that. */
 export class Layout {
@@ -33,6 +34,17 @@ export class Layout {
       this.splitter.apply();
     }
     moved();
+  }
+
+  get hasFoldedStats(): boolean {
+    return this.splitter.hasFoldedStats;
+  }
+
+  /** Shows the boat's numbers beside the clip, or folds them away; answers false without room for them. */
+  toggleStats(): boolean {
+    if (!this.splitter.toggleStats()) return false;
+    this.apply();
+    return true;
   }
 
   toggle(): void {

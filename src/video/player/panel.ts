@@ -2,8 +2,10 @@ import { make, setPictured, setText } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/lang';
 import type { PlayableClip } from '../types';
+import type { Film } from './film';
 import { Layout } from './layout';
 import type { Covered } from './layout/split';
+import type { StatsPlace } from './layout/splitter';
 import { Cover, type Trouble } from './panel/cover';
 import { type Icon, iconButton, label, setIcon } from './panel/icon';
 import { WhistleStrip } from './panel/strip';
@@ -62,14 +64,17 @@ export class PlayerPanel {
   private readonly sound: HTMLButtonElement;
   private readonly previous: HTMLButtonElement;
   private readonly next: HTMLButtonElement;
+  private readonly stats: HTMLButtonElement;
   private readonly back: HTMLButtonElement;
   private readonly silence: HTMLButtonElement;
   private readonly menu: HTMLElement;
   private readonly root: HTMLElement;
 
   constructor(
-    private readonly video: HTMLVideoElement,
+    /** Its element may be another one later. */
+    private readonly film: Readonly<Pick<Film, 'element'>>,
     actions: PanelActions,
+    stats: StatsPlace,
   ) {
     const button = (icon: Icon, act: () => void) => iconButton(icon, act);
     this.list = button('list', actions.toggleList);
@@ -80,6 +85,12 @@ export class PlayerPanel {
     this.sound = button('muted', actions.toggleSound);
     this.previous = button('previous', () => actions.step(-1));
     this.next = button('next', () => actions.step(1));
+    this.stats = make('button', {
+      type: 'button',
+      className: 'stats',
+      hidden: true,
+      onclick: () => this.layout.toggleStats(),
+    });
     this.back = make('button', { type: 'button', className: 'back', hidden: true, onclick: actions.back });
     this.silence = make('button', {
       type: 'button',
@@ -93,8 +104,15 @@ export class PlayerPanel {
     const head = make('header', {}, this.number, this.title, this.list, this.more);
     head.append(this.mode, this.size, this.close);
     const { cover, strip } = this;
-    const picture = make('div', { className: 'picture' }, video, strip.element, cover.element, cover.badge);
-    const bar = make('footer', {}, this.sound, this.previous, this.next, this.info, this.back);
+    const picture = make(
+      'div',
+      { className: 'picture' },
+      film.element,
+      strip.element,
+      cover.element,
+      cover.badge,
+    );
+    const bar = make('footer', {}, this.sound, this.previous, this.next, this.info, this.stats, this.back);
     const corners = {
       nw: make('div', { className: 'corner nw' }),
       se: make('div', { className: 'corner se' }),
@@ -103,9 +121,13 @@ export class PlayerPanel {
     this.root = make('section', { id: 'vpanel', role: 'dialog', hidden: true });
     this.root.append(head, this.menu, picture, bar, corners.nw, corners.se);
     document.body.append(this.root);
-    const { moved, paned } = actions;
+    const { paned } = actions;
+    const moved = () => {
+      this.stats.hidden = !this.layout.hasFoldedStats;
+      actions.moved();
+    };
     const aspect = () => this.aspect();
-    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved, paned });
+    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved, paned, stats });
     this.relang();
   }
 
@@ -143,7 +165,7 @@ export class PlayerPanel {
   /** Called every frame. */
   showTrouble(trouble: Trouble): void {
     if (!this.cover.show(trouble)) return;
-    this.video.controls = !trouble;
+    this.film.element.controls = !trouble;
     this.back.hidden = trouble !== 'outside';
   }
 
@@ -155,6 +177,8 @@ export class PlayerPanel {
     label(this.sound, t('Sound on / off'), t('Sound'));
     label(this.previous, t('Previous clip'));
     label(this.next, t('Next clip'));
+    setPictured(this.stats, `📊 ${t('Stats')}`);
+    label(this.stats, t('Show the boat stats (I)'));
     this.silence.textContent = t('Remove sound');
     this.back.textContent = t('↺ back to clip');
     this.writeForm();
@@ -194,7 +218,7 @@ export class PlayerPanel {
   }
 
   private aspect(): number {
-    const { videoWidth, videoHeight } = this.video;
+    const { videoWidth, videoHeight } = this.film.element;
     const { w, h } = videoWidth && videoHeight ? { w: videoWidth, h: videoHeight } : (this.clip ?? USUAL);
     return clamp(w && h ? h / w : USUAL.h / USUAL.w, FLATTEST, TALLEST);
   }

@@ -37,8 +37,27 @@ test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, nu
 ])('map and video share the window of %s', (_device, at, share, expected) => {
   const panes = splitPanes(splitMode(at.width, at.height), at, share);
   for (const [name, box] of Object.entries(expected)) {
-    const { left, top, width, height } = panes[name as keyof SplitPanes];
+    const { left, top, width, height } = panes[name as keyof SplitPanes]!;
     expect([left, top, width, height], name).toEqual(box);
+  }
+});
+
+test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, number[] | null>>]>([
+  [
+    'a desk',
+    desk,
+    null,
+    { video: [538, 60, 742, 499], stats: [538, 559, 742, 161], canvas: [0, 0, 522, 720] },
+  ],
+  ['a phone', tall, null, { video: [0, 60, 390, 301], stats: [0, 361, 390, 112], map: [0, 489, 390, 355] }],
+  ['a phone, as chosen', tall, 0.7, { video: [0, 60, 390, 437], stats: [0, 497, 390, 112] }],
+  ['a phone on its side', flat, null, { video: [354, 60, 490, 330], stats: null }],
+  ['a small phone', { ...tall, width: 360, height: 400 }, null, { stats: null }],
+])('the numbers have their place on %s, or leave it to the video', (_device, at, share, expected) => {
+  const panes = splitPanes(splitMode(at.width, at.height), at, share, true);
+  for (const [name, box] of Object.entries(expected)) {
+    const rect = panes[name as keyof SplitPanes];
+    expect(rect && [rect.left, rect.top, rect.width, rect.height], name).toEqual(box);
   }
 });
 

@@ -2,14 +2,16 @@ import type { Api } from '#session/api';
 import type { PlaybackClock } from '#session/types';
 import { t } from '#texts/lang';
 import { type Clips, urlStale } from '../clips/clips';
+import type { Shown } from '../prefetch/coming';
+import { Prefetch } from '../prefetch/prefetch';
 import type { PlayableClip, VideoPage } from '../types';
 import { boatsInView, clipPlaying, isDuring, neighbourClip } from './around';
 import { Film } from './film';
 import { InStep, type PlayerTimeline } from './instep';
-import { bufferedShare } from './instep/buffered';
 import { MAX_RATE } from './instep/decision';
 import type { Covered } from './layout/split';
-import { PlayerPanel } from './panel';
+import type { StatsPlace } from './layout/splitter';
+import { type PanelActions, PlayerPanel } from './panel';
 import { lengthText, timeOf } from './times';
 import { nextWhistle, whistleMarks } from './whistles';
 
@@ -19,13 +21,19 @@ export interface PlayerOptions {
   page: Pick<VideoPage, 'nameOf' | 'toast'>;
   clock: PlaybackClock;
   timeline: PlayerTimeline;
+  /** What it leaves room for beside the clip. */
+  stats: StatsPlace;
   /** The replay plays or stops, as if the viewer had used its own button. */
   play(): void;
   pause(): void;
   /** Asks for prompt frames. */
   wake(): void;
+  /** Whether it may open beside the map by itself now. */
+  hasRoom(): boolean;
   opened(): void;
   closed(): void;
+  /** The viewer chose a clip; one that the replay came into isn't told of. */
+  picked(clip: PlayableClip): void;
   /** It stands elsewhere, or is gone. */
   moved(): void;
   /** The map has another place beside it, of which so much is covered; null: the whole window again. `refit`: its
@@ -39,10 +47,17 @@ export interface PlayerOptions {
 /** After a new address, a file that fails again this soon is broken, ms. */
 const RENEW_GAP_MS = 20_000;
 const NAMED_BOATS = 3;
+/** An element's ranges seldom reach the very end. */
+const COMPLETE = 0.98;
 
 /** Shows one clip at a time, in step with the replay. */
 export class Player {
   private shown: PlayableClip | null = null;
+  /** It opened as the replay came into a clip, and closes when the replay leaves. */
+  private isUnasked = false;
+  /** The clips at the moment at which the viewer closed the player: none of them opens by itself before the replay has
+   *  left it. */
+  private readonly dismissed = new Set<string>();
   private isLoud = false;
   /** The file can't be read: its address may have run out, which a read of the list mends. */
   private hasFailed = false;
@@ -51,11 +66,13 @@ export class Player {
   private renewedAt = Number.NEGATIVE_INFINITY;
   private readonly film: Film;
   private readonly inStep: InStep;
+  private readonly prefetch: Prefetch;
+  private isLoading = false;
   private readonly panel: PlayerPanel;
   private readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {
-    const { clips, clock, timeline, pause, removeSound, toggleList, moved, paned } = options;
+    const { api, clips, clock, timeline, stats, pause, removeSound, toggleList, moved, paned } = options;
     const played = () => this.played();
     const jump = (t: number) => this.seek(t);
     this.film = new Film({
@@ -66,7 +83,7 @@ export class Player {
       failed: () => void this.renew(),
     });
     this.inStep = new InStep({ film: this.film, clock, timeline, played, paused: pause });
-    this.panel = new PlayerPanel(this.film.element, {
+    const actions: PanelActions = {
       close: () => this.close(),
       step: (direction) => this.step(direction),
       back: () => this.shown && jump(this.shown.t0_ms),
@@ -76,7 +93,9 @@ export class Player {
       toggleList,
       moved,
       paned,
-    });
+    };
+    this.panel = new PlayerPanel(this.film, actions, stats);
+    this.prefetch = new Prefetch({ api, clips, clock, shown: () => this.loadingState() });
     clips.onRead(() => this.listRead());
     window.addEventListener('resize', this.layOut);
   }
@@ -85,21 +104,37 @@ export class Player {
     return this.shown !== null;
   }
 
-  /** Plays a clip from its start, or from where the replay is in it. To be called while a tap is dealt with:
-   *  elsewhere browsers let nothing play. */
-  play(clip: PlayableClip, fromStart = true): void {
-    const { clock, timeline, wake } = this.options;
-    if (fromStart) timeline.seekTo(clip.t0_ms);
+  /** The clip in it. */
+  get clip(): PlayableClip | null {
+    return this.shown;
+  }
+
+  /** Shows a clip; the replay stays where it is. */
+  open(clip: PlayableClip): void {
+    const { picked, wake } = this.options;
+    this.isUnasked = false;
+    this.dismissed.clear();
+    this.show(clip);
+    picked(clip);
+    wake();
+  }
+
+  /** Plays a clip from its start. To be called while a tap is dealt with: elsewhere browsers let nothing play that
+   *  can be heard. */
+  play(clip: PlayableClip): void {
+    const { clock, timeline } = this.options;
+    timeline.seekTo(clip.t0_ms);
     clock.playing = true;
     timeline.render();
-    this.show(clip);
+    this.open(clip);
     this.film.play();
-    wake();
   }
 
   close(): void {
     if (!this.shown) return;
-    const { closed, moved } = this.options;
+    const { closed, moved, clips, clock } = this.options;
+    for (const clip of clips.playable) if (isDuring(clip, clock.t)) this.dismissed.add(clip.id);
+    this.isUnasked = false;
     this.shown = null;
     this.film.unload();
     this.inStep.reset();
@@ -111,24 +146,20 @@ export class Player {
 
   /** Once a frame, after the clock advanced. */
   tick(now: number): void {
-    const { clock, clips } = this.options;
-    if (!this.shown) return;
-    if (!isDuring(this.shown, clock.t)) {
-      const other = clipPlaying(clips.playable, clock.t);
-      if (other) this.show(other);
-    }
+    this.followClock();
+    this.prefetch.tick(now);
     const { shown, panel, film } = this;
+    if (!shown) return;
     if (this.isBroken) {
       panel.showTrouble('broken');
       panel.cover.showLoading(false, 0, now);
       return;
     }
     const { mode, loading } = this.inStep.tick(shown, now);
-    const { buffered, currentTime, duration } = film.element;
-    const length = Number.isFinite(duration) ? duration : shown.dur_s;
+    this.isLoading = loading;
     panel.showTrouble(mode === 'sync' || mode === 'follow' ? '' : mode);
-    panel.cover.showLoading(loading, loading ? bufferedShare(buffered, length) : 0, now);
-    panel.strip.showHead(currentTime, length);
+    panel.cover.showLoading(loading, loading ? film.bufferedShare(shown.dur_s) : 0, now);
+    panel.strip.showHead(film.element.currentTime, film.lengthOr(shown.dur_s));
   }
 
   /** To the next whistle that any clip heard, or back to the one before. */
@@ -140,7 +171,12 @@ export class Player {
       return;
     }
     this.seek(mark.t_ms);
-    this.show(mark.clip);
+    if (this.shown?.id !== mark.clip.id) this.open(mark.clip);
+  }
+
+  /** Shows the boat's numbers beside the clip, or folds them away; answers false without room for them. */
+  toggleStats(): boolean {
+    return this.panel.layout.toggleStats();
   }
 
   /** As if nobody had placed it yet. */
@@ -157,7 +193,26 @@ export class Player {
   dispose(): void {
     this.close();
     window.removeEventListener('resize', this.layOut);
+    this.prefetch.dispose();
     this.panel.dispose();
+  }
+
+  /** Opens with a clip that the replay comes into, and goes on with it to the next. */
+  private followClock(): void {
+    const { clock, clips, hasRoom } = this.options;
+    const { dismissed } = this;
+    for (const id of dismissed) {
+      const clip = clips.get(id);
+      if (!clip || !isDuring(clip, clock.t)) dismissed.delete(id);
+    }
+    if (this.shown && isDuring(this.shown, clock.t)) return;
+    const current = clipPlaying(clips.playable, clock.t, dismissed);
+    if (!current) {
+      if (this.isUnasked) this.close();
+    } else if (this.shown || this.panel.layout.floats || hasRoom()) {
+      this.isUnasked ||= !this.shown;
+      this.show(current);
+    }
   }
 
   private show(clip: PlayableClip): void {
@@ -177,7 +232,17 @@ export class Player {
     this.film.element.muted = !this.isLoud;
     this.film.element.poster = poster;
     this.panel.cover.setPoster(poster);
-    this.film.load(api.abs(clip.url));
+    const fetched = this.film.isOutside ? null : this.prefetch.take(clip);
+    if (fetched) this.film.takeOver(fetched);
+    else this.film.load(api.abs(clip.url));
+  }
+
+  /** What is still to come of the clip on show, before others may load. */
+  private loadingState(): Shown | null {
+    const { shown, film, isBroken, isLoading } = this;
+    if (!shown) return null;
+    const isComplete = isBroken || film.bufferedShare(shown.dur_s) > COMPLETE;
+    return { id: shown.id, isLoading: isLoading && !isBroken, isComplete };
   }
 
   private step(direction: 1 | -1): void {

@@ -10,7 +10,7 @@ import { Rooms } from './rooms';
 /** Joins live rooms to the game, and lets players signal to each other. */
 export function makeRooms(game: Game): Rooms {
   const rooms = new Rooms(game);
-  const [button, bar] = [byId('sigBtn'), byId('sigBar')];
+  const [button, bar, top] = [byId('sigBtn'), byId('sigBar'), byId('top')];
   button.addEventListener('click', () => {
     bar.replaceChildren(
       ...SIGNALS.map((key, i) =>
@@ -25,10 +25,13 @@ export function makeRooms(game: Game): Rooms {
   game.components.add('rooms', {
     raceLeft() {
       button.hidden = bar.hidden = true;
+      top.classList.remove('live');
       rooms.raceLeft();
     },
     raceBegins() {
-      button.hidden = game.voyage?.kind !== 'room';
+      const isRoom = game.voyage?.kind === 'room';
+      button.hidden = !isRoom;
+      top.classList.toggle('live', isRoom);
     },
   });
   return rooms;

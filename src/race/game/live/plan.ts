@@ -1,3 +1,4 @@
+import type { TimeOfDay } from '#race/sim/timeofday';
 import type { LiveOptions, RaceOptions, RemoteBoat } from '#race/sim/types';
 import type { RoomInfo } from '#race/wire/messages';
 import type { GamePrefs } from '../prefs';
@@ -36,8 +37,8 @@ export function windOf({ env }: RoomInfo): string | null {
   return env?.split(';')[0] ?? null;
 }
 
-export function todOf({ env }: RoomInfo): string | null {
-  return env?.split(';')[1] ?? null;
+export function todOf({ env }: RoomInfo): TimeOfDay | null {
+  return (env?.split(';')[1] as TimeOfDay) ?? null;
 }
 
 export function remoteBoat(room: RoomInfo, boat: RoomBoat): RemoteBoat {

@@ -1,6 +1,7 @@
 import type { RoomInfo } from '#race/wire/messages';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
+import type { Live } from '../relay/live';
 import type { Openness } from '../relay/probe';
 import { signalText } from '../relay/signals';
 import { lapCode } from '../start/nextrace';
@@ -42,6 +43,8 @@ export class Rooms {
   note = '';
   private readonly quay: Quay;
   private voyage: RoomVoyage | null = null;
+  /** Asks once more for the room that the relay has not answered for yet. */
+  private askAgain: (() => Promise<void>) | null = null;
   private picturing: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly game: Game) {
@@ -98,28 +101,24 @@ export class Rooms {
     if (await this.connect()) this.show('choose');
   }
 
-  async join(code: string): Promise<void> {
-    if (!(await this.connect())) return;
-    this.count('join');
-    this.quay.live!.join(code);
+  join(code: string): Promise<void> {
+    return this.ask('join', (live) => live.join(code));
   }
 
-  async quickMatch(): Promise<void> {
-    if (!(await this.connect())) return;
-    this.count('quick');
-    this.quay.live!.quick({ venue: this.venue, cls: this.game.prefs.cls });
+  quickMatch(): Promise<void> {
+    return this.ask('quick', (live) => live.quick({ venue: this.venue, cls: this.game.prefs.cls }));
   }
 
-  async make(): Promise<void> {
-    if (!(await this.connect())) return;
+  make(): Promise<void> {
     const { prefs } = this.game;
     const { cls, seq, mode, ai, level } = prefs;
-    this.count('create');
-    this.quay.live!.create({
-      ...{ venue: this.venue, cls, seq, level, env: roomEnv(prefs) },
-      fmt: lapCode(prefs) === 0 ? 'quick' : 'full',
-      ai: mode === 'free' ? 0 : ai,
-    });
+    return this.ask('create', (live) =>
+      live.create({
+        ...{ venue: this.venue, cls, seq, level, env: roomEnv(prefs) },
+        fmt: lapCode(prefs) === 0 ? 'quick' : 'full',
+        ai: mode === 'free' ? 0 : ai,
+      }),
+    );
   }
 
   start(): void {
@@ -134,7 +133,7 @@ export class Rooms {
   /** Leaves the room, if there is one. The line is kept for the next. */
   leave(): void {
     if (this.room) this.count('leave');
-    this.voyage = null;
+    this.voyage = this.askAgain = null;
     clearTimeout(this.picturing);
     this.quay.live?.leave();
   }
@@ -147,6 +146,17 @@ export class Rooms {
   private get venue(): string {
     const { prefs, venues } = this.game;
     return venues.find(prefs.venue) ? prefs.venue : HOME_VENUE;
+  }
+
+  /** Asks for a room. A line that died unnoticed takes the question along, so that a new one has to carry it again. */
+  private async ask(event: string, wish: (live: Live) => void, isAgain = false): Promise<void> {
+    this.askAgain = null;
+    if (!(await this.connect())) return;
+    if (!isAgain) {
+      this.count(event);
+      this.askAgain = () => this.ask(event, wish, true);
+    }
+    wish(this.quay.live!);
   }
 
   /** False when there is no way in, or the player no longer waits for it. */
@@ -170,6 +180,7 @@ export class Rooms {
 
   private enter(room: RoomInfo): void {
     const { game, voyage } = this;
+    this.askAgain = null;
     if (voyage) {
       if (voyage.room.code === room.code) this.race?.update(room);
     } else if (room.state === 'lobby') this.show('lobby');
@@ -183,6 +194,7 @@ export class Rooms {
 
   private refused(code: string): void {
     if (code === 'rate') return;
+    this.askAgain = null;
     const key = `liveErr_${code}`;
     const text = t(key);
     this.game.toast(text === key ? t('liveErr') : text, code === 'course' ? COURSE_MS : TOAST_MS.error);
@@ -190,11 +202,13 @@ export class Rooms {
   }
 
   private lost(): void {
-    if (this.race) {
-      this.race.lose();
+    if (this.voyage) {
+      this.race?.lose();
       this.count('lost');
       this.say('liveLost', 'lost');
-    } else if (this.game.sheets.open === 'rooms') this.show('choose', t('liveLost'));
+    } else if (this.game.sheets.open !== 'rooms') return;
+    else if (this.askAgain) void this.askAgain();
+    else this.show('choose', t('liveLost'));
   }
 
   private drawAnew(): void {

@@ -10,6 +10,7 @@ import type { Game } from '../game';
 import type { Live } from '../relay/live';
 import { NoStart } from '../start/nostart';
 import type { Verdict, Voyage } from '../voyage';
+import { windSummary } from '../wind/summary';
 import { LiveRace } from './liverace';
 import { roomRace, todOf } from './plan';
 import { verdictOf } from './verdict';
@@ -29,6 +30,12 @@ export class RoomVoyage implements Voyage {
     readonly room: RoomInfo,
   ) {}
 
+  /** In the room's light, whatever the player has chosen for other races. */
+  get windText(): string {
+    const { windParams, wind } = this.race!.race;
+    return windSummary(windParams, wind, todOf(this.room));
+  }
+
   get venue(): VenueEntry {
     const venue = this.game.venues.find(this.room.venue);
     if (!venue) throw new NoStart('liveNoVenue');
@@ -45,6 +52,7 @@ export class RoomVoyage implements Voyage {
     this.race = new LiveRace(live, race, room);
     // People come and go while a place is built.
     if (live.room) this.race.update(live.room);
+    if (live.closed) this.race.lose();
     return race;
   }
 

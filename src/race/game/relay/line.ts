@@ -58,7 +58,11 @@ export class Line {
         const message = readMessage(FROM_RELAY, String(data));
         if (!message || message.t === 'hi') return;
         if (message.t === 'full') refusal = message.why === 'anon' ? 'anonfull' : 'full';
-        if (message.t === 'err' && message.e === 'pow') refusal = 'pow';
+        if (message.t === 'err' && message.e === 'pow' && this.state === 'opening') {
+          // Nothing to tell the player: whoever opened the line tries once more.
+          refusal = 'pow';
+          return;
+        }
         if (message.t === 'welcome') {
           if (this.state !== 'opening') return;
           this.state = 'welcomed';

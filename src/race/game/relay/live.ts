@@ -187,7 +187,7 @@ export class Live {
     this.line?.close();
   }
 
-  private connect(keys: { rk?: string; pow?: string | null }, patienceMs: number): Promise<Welcome> {
+  private connect({ rk, pow }: { rk?: string; pow?: string | null }, patienceMs: number): Promise<Welcome> {
     const { sail, col } = this;
     const acct = relayTicket();
     const line = new Line(this.url, {
@@ -195,7 +195,8 @@ export class Live {
       broke: (event) => this.broke(event),
     });
     this.line = line;
-    return line.greet({ t: 'hello', v: PROTOCOL, sail, col, ...keys, ...(acct && { acct }) }, patienceMs);
+    const proof = { ...(rk && { rk }), ...(pow && { pow }), ...(acct && { acct }) };
+    return line.greet({ t: 'hello', v: PROTOCOL, sail, col, ...proof }, patienceMs);
   }
 
   private hear(message: FromRelay): void {
@@ -239,7 +240,9 @@ export class Live {
       const patienceMs = Math.max(RETRY_MS, until - performance.now());
       const welcome = await this.connect({ rk }, patienceMs).catch(() => null);
       if (welcome?.resumed) {
-        this.listeners.fire('resumed', welcome);
+        // Whoever left meanwhile could not say so.
+        if (this.hasLeft) this.leave();
+        else this.listeners.fire('resumed', welcome);
         return;
       }
       // The race went on without this boat.

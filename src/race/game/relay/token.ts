@@ -9,7 +9,7 @@ interface Entry {
 }
 
 /** A version, a nonce, the zero bits that are wanted, when it runs out, and the relay's signature. */
-const CHALLENGE = /^[\w-]+\.[\w-]+\.(\d{1,2})\.(\d{9,11})\.[\w-]+$/;
+const CHALLENGE = /^[^.]+\.[^.]+\.(\d{1,2})\.(\d{9,11})\.[^.]+$/;
 /** A token that runs out sooner than this may do so on its way. */
 const LEAST_LEFT_S = 60;
 

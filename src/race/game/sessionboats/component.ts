@@ -44,6 +44,13 @@ export function makeSessionBoats(game: Game, world: World): Component {
     if (boat) panel!.toCard(boat);
   });
 
+  // Before the game hears of the key, and pauses.
+  document.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape' || !panel?.isOpen || game.sheets.open) return;
+    event.stopPropagation();
+    panel.close();
+  });
+
   function remove(): void {
     panel?.element.remove();
     panel = null;

@@ -32,6 +32,10 @@ export class BoatsPanel implements Ways {
     });
   }
 
+  get isOpen(): boolean {
+    return this.view !== null;
+  }
+
   get isListOpen(): boolean {
     return this.view instanceof BoatList;
   }

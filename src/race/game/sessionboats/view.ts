@@ -28,7 +28,7 @@ export function dotOf(boats: Boats, id: string): HTMLElement {
 export function factsOf(boats: Boats, id: string): string[] {
   if (id === ME) return [t('cdYour')];
   const { name, sail, cls } = boats.info(id)!;
-  return [sail === name ? '' : sail, cls].filter(Boolean);
+  return [name.endsWith(sail) ? '' : sail, cls].filter(Boolean);
 }
 
 export function nameOf(boats: Boats, id: string): string {

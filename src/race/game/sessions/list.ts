@@ -24,9 +24,13 @@ export async function findSessions(text: string, signIn?: SignIn): Promise<Sessi
   const path = user && !STAFF.includes(user.role) ? '/v1/my/sessions' : '/v1/sessions';
   const answer = await request(apiBase() + path + listQuery({ text }), readList, { headers });
   const { live, past } = cleanList(answer.sessions);
+  // Strangers are told no names: the same word on every row would be none either.
+  const nameless = answer.sessions?.filter((row) => !row.name && !row.join_code).map(({ id }) => id);
+  const fleets = (rows: SessionRow[]) =>
+    rows.filter(isFleet).map((row) => (nameless?.includes(row.id) ? { ...row, name: '' } : row));
   return {
-    live: live.filter(isFleet),
-    past: past.filter(isFleet),
+    live: fleets(live),
+    past: fleets(past),
     day: parseDayToken(text),
     isSignedIn: user !== null,
   };

@@ -123,10 +123,11 @@ class Picker {
     { id, name, start, boats, code }: Pick<SessionRow, 'id' | 'name' | 'start'> & Partial<SessionRow>,
     isRecent = false,
   ): HTMLElement {
+    const time = start === null ? '' : momentText(start);
     const facts = [
       // Under no day's heading.
       isRecent && start !== null ? dateText(start) : '',
-      start === null ? '' : momentText(start),
+      name ? time : '',
       boats ? t('sessBoats', { n: boats }) : '',
       code === name ? '' : code,
     ];
@@ -134,7 +135,7 @@ class Picker {
     const element = make(
       'button',
       { type: 'button', className: 'opt', onclick: () => void this.game.openSession(id) },
-      make('b', { textContent: name || 'session' }),
+      make('b', { textContent: name || time || id }),
       make('small', { textContent: facts.filter(Boolean).join(' · ') }),
       place,
     );

@@ -33,7 +33,8 @@ export class SessionTimeline {
   private readonly bars: Histogram;
   /** The moment that is on show, epoch ms. */
   private ms: number;
-  private isDragged = false;
+  /** The slider does not follow the recording: a finger has it, or the recording is on its way to it. */
+  private hold: 'finger' | 'jump' | null = null;
   /** The boat whose bars are shown in place of the fleet's. */
   private boat = '';
 
@@ -57,9 +58,9 @@ export class SessionTimeline {
 
   /** The recording is at another moment; made to be called every frame. */
   show(ms: number): void {
-    const { scrub, isDragged, bars } = this;
+    const { scrub, hold, bars } = this;
     this.ms = ms;
-    if (!isDragged && Math.abs(scrub.valueAsNumber - ms) > NEAR_MS) scrub.value = String(Math.round(ms));
+    if (!hold && Math.abs(scrub.valueAsNumber - ms) > NEAR_MS) scrub.value = String(Math.round(ms));
     bars.draw();
   }
 
@@ -71,7 +72,8 @@ export class SessionTimeline {
   showBoat(id: string | null, name = ''): void {
     this.boat = id === null ? '' : name;
     this.bars.setMode(id === null ? 'fleet' : 'boat', id);
-    if (!this.isDragged) this.say();
+    // In a race the words are not about bars, and may offer something.
+    if (!this.hold && !this.options.isRace) this.say();
   }
 
   relang(): void {
@@ -113,12 +115,16 @@ export class SessionTimeline {
     element.addEventListener('pointerdown', (event) => event.stopPropagation());
     scrub.addEventListener('keydown', (event) => event.stopPropagation());
     scrub.addEventListener('pointerup', () => scrub.blur());
+    for (const end of ['pointerup', 'pointercancel']) {
+      // After the change, which does not come when the slider is back where it was.
+      scrub.addEventListener(end, () => setTimeout(() => this.hold === 'finger' && this.release()));
+    }
     toggle.addEventListener('click', () => this.open(!this.isOpen));
     strip.addEventListener('click', () => {
       if (!this.isOpen) this.open(true);
     });
     scrub.addEventListener('input', () => {
-      this.isDragged = true;
+      this.hold = 'finger';
       this.say(isRace ? undefined : t('tlJumpTo', { time: momentText(scrub.valueAsNumber) }));
     });
     scrub.addEventListener('change', () => void this.letGo());
@@ -130,16 +136,22 @@ export class SessionTimeline {
     const time = momentText(ms);
     if (options.isRace) {
       scrub.value = String(Math.round(this.ms));
-      this.say();
+      this.release();
       message.append(
         ' ',
         chipBtn(t('tlFreeFrom', { time }), true, () => options.onSailFrom(ms)),
       );
     } else {
+      this.hold = 'jump';
       this.say(t('tlJumping', { time }));
       await options.onJump(ms);
-      this.say();
+      if (this.hold === 'jump') this.release();
     }
-    this.isDragged = false;
+  }
+
+  /** The slider is with the recording again. */
+  private release(): void {
+    this.hold = null;
+    this.say();
   }
 }

@@ -28,32 +28,43 @@ export function makeStats(game: Game): Component {
   stats.prefs(prefs);
   /** The first screen and the menu are one sheet. */
   let isMenuUp = sheets.open !== null;
+  const isRoom = () => game.voyage?.kind === 'room';
+  /** Ends the record of the race, if it is still open. */
+  function end(): void {
+    const { race, voyage, rooms } = game;
+    const result = race?.result;
+    if (!result || !('place' in result)) stats.raceAbandon();
+    else if (voyage?.kind === 'recorded') stats.raceEnd('finished');
+    else {
+      const official = isRoom() ? Boolean(rooms?.race?.official?.sv) : undefined;
+      stats.raceEnd('finished', { ...finishOf(result), official });
+    }
+  }
   if (sheets.open === 'menu') stats.ev('picker', { what: 'menu' });
 
   return {
     prefsSaved: () => stats.prefs(prefs),
     sheetShown(name) {
+      if (name === 'results') end();
       if (name === 'menu' && !isMenuUp) stats.ev('picker', { what: 'menu' });
       isMenuUp = name === 'menu' || name === 'first';
     },
     raceLeft() {
       isMenuUp = false;
-      stats.raceAbandon();
+      end();
     },
     raceBegins(race) {
       const { mode, assist, options } = race;
-      const isLive = game.voyage?.kind === 'room';
       stats.raceStart(race, {
-        mode: isLive ? 'live' : mode === 'race' ? 'daily' : mode,
+        mode: isRoom() ? 'live' : mode === 'race' ? 'daily' : mode,
         venue: options.venue,
         assist,
         level: options.level,
       });
     },
-    raceEvent({ kind, mine }, { result }) {
-      if (kind !== 'finished' || !mine) return false;
-      const isRanked = game.voyage?.kind !== 'recorded' && result && 'place' in result;
-      stats.raceEnd('finished', isRanked ? finishOf(result) : {});
+    raceEvent({ kind, mine }) {
+      // The relay's word on a finish comes a little after it.
+      if (kind === 'finished' && mine && !isRoom()) end();
       return false;
     },
   };

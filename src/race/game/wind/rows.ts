@@ -27,7 +27,8 @@ const TOO_MUCH_KN = 20;
 export function envRows(card: HTMLElement, game: Game): void {
   const { prefs, running, voyage } = game;
   const isLive = running && voyage?.kind === 'room';
-  const isFixed = isLive || prefs.mode === 'daily';
+  const recorded = running && voyage?.kind === 'recorded' ? voyage.windText : undefined;
+  const isFixed = isLive || recorded !== undefined || prefs.mode === 'daily';
   const box = () => {
     const element = make('div', { className: 'env', inert: isFixed });
     card.append(element);
@@ -35,7 +36,7 @@ export function envRows(card: HTMLElement, game: Game): void {
   };
 
   section(card, t('envWind'));
-  if (isFixed) hintLine(card, t(isLive ? 'envLive' : 'envDaily'));
+  if (isFixed) hintLine(card, recorded ?? t(isLive ? 'envLive' : 'envDaily'));
   windRows(box(), game);
   section(card, t('envTime'));
   const times = TODS.map((tod) => [tod, t(`tod_${tod}`)] as const);

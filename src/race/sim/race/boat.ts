@@ -24,7 +24,7 @@ export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
     slot: fields.slot,
     st: fields.st,
     ai: fields.ai,
-    net: fields.kind === 'remote' ? { buf: [], seen: false } : null,
+    net: fields.kind === 'remote' ? { buf: [], seen: false, slip: { x: 0, z: 0, hdg: 0 } } : null,
     gone: false,
     p: makeProgress(),
     pen: null,

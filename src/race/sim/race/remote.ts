@@ -1,7 +1,7 @@
 import { angDiff, wrap360 } from '#base/geo';
 import { clamp } from '#base/numbers';
 import { dirOf } from '../angles';
-import { PENALTY_S } from '../constants';
+import { DT, PENALTY_S } from '../constants';
 import { makeBoat } from '../physics';
 import type { Race } from '../race';
 import type { BoatState, Pair, RaceBoat, RemoteBoat, RemoteSample, WindSample } from '../types';
@@ -14,12 +14,21 @@ const REMOTE = {
   glide: 0.5,
   /** Boom angle from which its side counts, degrees. */
   boom: 0.5,
+  /** Late states put a boat elsewhere than it was drawn: it gets there within about so many seconds, but never from
+   *  farther away than so many metres. */
+  ease: 0.3,
+  leap: 12,
 };
 
 const FLAGS = { spinnaker: 1, capsized: 2, ocs: 4 };
 
 const scratchWind: WindSample = { twd: 0, tws: 0, gust: 0 };
 const scratchDir: Pair = [0, 0];
+const scratchBefore: Pose = { x: 0, z: 0, hdg: 0, heel: 0, boom: 0, v: 0 };
+const scratchAfter: Pose = { ...scratchBefore };
+
+type Pose = Pick<BoatState, 'x' | 'z' | 'hdg' | 'heel' | 'boom' | 'v'>;
+type Net = NonNullable<RaceBoat['net']>;
 
 export function addRemote(race: Race, { id, sail, color, hull }: RemoteBoat): RaceBoat | null {
   if (find(race, id)) return null;
@@ -28,10 +37,18 @@ export function addRemote(race: Race, { id, sail, color, hull }: RemoteBoat): Ra
 }
 
 export function pushRemote(race: Race, id: string, sample: RemoteSample): void {
-  const buf = find(race, id)?.net?.buf;
-  if (!buf || !isUsable(sample) || sample.t <= (buf.at(-1)?.t ?? Number.NEGATIVE_INFINITY)) return;
+  const net = find(race, id)?.net;
+  if (!net || !isUsable(sample)) return;
+  const { buf, seen } = net;
+  const newest = buf.at(-1)?.t ?? Number.NEGATIVE_INFINITY;
+  // Boats sail on while the clock waits: the last word of the same moment counts.
+  const isWaiting = race.hold && sample.t === newest;
+  if (sample.t <= newest && !isWaiting) return;
+  if (seen) pose(race, buf, scratchBefore);
+  if (isWaiting) buf.pop();
   buf.push(sample);
   if (buf.length > REMOTE.queue) buf.shift();
+  if (seen) slip(net, scratchBefore, pose(race, buf, scratchAfter));
 }
 
 export function remoteFinish(race: Race, id: string, raceSeconds: number, unserved: number): void {
@@ -52,12 +69,9 @@ export function remoteGone(race: Race, id: string): void {
 export function remoteStep(race: Race, boat: RaceBoat): void {
   const { net, st, p } = boat;
   if (!net || net.buf.length === 0) return;
-  const drawn = race.t - (race.netDelay ?? REMOTE.delay);
-  const index = newestBy(net.buf, drawn);
-  const from = net.buf[Math.max(0, index)]!;
-  const to = index < 0 ? undefined : net.buf[index + 1];
-  if (to) poseBetween(st, from, to, drawn);
-  else poseAfter(st, from, drawn);
+  const from = net.buf[Math.max(0, newestBy(net.buf, drawnAt(race)))]!;
+  pose(race, net.buf, st);
+  ease(net, st);
   feelWind(race, st);
   if (Math.abs(st.boom) > REMOTE.boom) st.boomSide = st.boom > 0 ? 1 : -1;
   st.spin = (from.flags & FLAGS.spinnaker) !== 0;
@@ -90,7 +104,39 @@ function newestBy(buf: RemoteSample[], t: number): number {
   return index;
 }
 
-function poseBetween(st: BoatState, a: RemoteSample, b: RemoteSample, t: number): void {
+function drawnAt({ t, netDelay }: Race): number {
+  return t - (netDelay ?? REMOTE.delay);
+}
+
+function pose(race: Race, buf: RemoteSample[], result: Pose): Pose {
+  const drawn = drawnAt(race);
+  const index = newestBy(buf, drawn);
+  const from = buf[Math.max(0, index)]!;
+  const to = index < 0 ? undefined : buf[index + 1];
+  if (to) poseBetween(result, from, to, drawn);
+  else poseAfter(result, from, drawn);
+  return result;
+}
+
+/** What was drawn is no longer what the states say. */
+function slip({ slip }: Net, drawn: Pose, told: Pose): void {
+  slip.x += drawn.x - told.x;
+  slip.z += drawn.z - told.z;
+  slip.hdg = angDiff(0, slip.hdg + angDiff(told.hdg, drawn.hdg));
+  if (Math.hypot(slip.x, slip.z) > REMOTE.leap) slip.x = slip.z = slip.hdg = 0;
+}
+
+function ease({ slip }: Net, st: BoatState): void {
+  const kept = 1 - DT / REMOTE.ease;
+  slip.x *= kept;
+  slip.z *= kept;
+  slip.hdg *= kept;
+  st.x += slip.x;
+  st.z += slip.z;
+  st.hdg = wrap360(st.hdg + slip.hdg);
+}
+
+function poseBetween(st: Pose, a: RemoteSample, b: RemoteSample, t: number): void {
   const share = clamp((t - a.t) / Math.max(0.001, b.t - a.t), 0, 1);
   st.x = a.x + share * (b.x - a.x);
   st.z = a.z + share * (b.z - a.z);
@@ -100,7 +146,7 @@ function poseBetween(st: BoatState, a: RemoteSample, b: RemoteSample, t: number)
   st.v = a.v + share * (b.v - a.v);
 }
 
-function poseAfter(st: BoatState, a: RemoteSample, t: number): void {
+function poseAfter(st: Pose, a: RemoteSample, t: number): void {
   const metres = a.v * clamp(t - a.t, 0, REMOTE.glide);
   const [x, z] = dirOf(a.hdg, scratchDir);
   st.x = a.x + x * metres;

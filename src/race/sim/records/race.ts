@@ -94,7 +94,8 @@ export interface RaceBoat {
   slot?: number;
   st: BoatState;
   ai?: AiState;
-  net: { buf: RemoteSample[]; seen: boolean } | null;
+  /** Of a remote boat. `slip`: how far it is still drawn from where its states put it. */
+  net: { buf: RemoteSample[]; seen: boolean; slip: Pick<BoatState, 'x' | 'z' | 'hdg'> } | null;
   /** A remote boat that left. */
   gone: boolean;
   p: BoatProgress;

@@ -70,7 +70,8 @@ export function fmtDuration(seconds: number): string {
   return signed.slice(1);
 }
 
-function momentOf(page: Seen, info: RosterEntry): Moment {
+/** What is known of a boat at the playhead, before any words. */
+export function momentOf(page: Seen, info: RosterEntry): Moment {
   const { tracks, weather, clock } = page;
   const { id } = info;
   const hasData = tracks.hasData(id);

@@ -16,6 +16,8 @@ export type SplitMode = 'beside' | 'above';
 export interface SplitPanes {
   video: Rect;
   divider: Rect;
+  /** The boat's numbers; null where there is no room for them. */
+  stats: Rect | null;
   /** Where the page's controls stand. */
   map: Rect;
   /** What the map is drawn on: it may run on below the video. */
@@ -48,6 +50,8 @@ const LEAST_COLUMN = AROUND + 40;
 const USUAL_SHARE = { beside: 0.58, above: 0.5 };
 /** Short of nothing, which would count as no choice. */
 const LEAST_SHARE = 0.01;
+const LEAST_STATS = 140;
+const STATS_STRIP = 112;
 const WIDE = 900;
 const SHORT = 500;
 
@@ -55,9 +59,17 @@ export function splitMode(width: number, height: number): SplitMode {
   return width > height && (width >= WIDE || height < SHORT) ? 'beside' : 'above';
 }
 
-/** `share`: the video's part of the window as the viewer chose it; null: as much as the clip needs. */
-export function splitPanes(mode: SplitMode, room: SplitRoom, share: number | null): SplitPanes {
-  return mode === 'beside' ? panesBeside(room, share) : panesAbove(room, share);
+/** `share`: the video's part of the window as the viewer chose it; null: as much as the clip needs. `hasStats`: the
+ *  boat's numbers are wanted below the video. */
+export function splitPanes(
+  mode: SplitMode,
+  room: SplitRoom,
+  share: number | null,
+  hasStats = false,
+): SplitPanes {
+  const divide = mode === 'beside' ? panesBeside : panesAbove;
+  const panes = divide(room, share, hasStats);
+  return hasStats && !panes.stats ? divide(room, share, false) : panes;
 }
 
 /** The share that brings the divider's middle under the pointer. */
@@ -86,17 +98,27 @@ export function coveredEdges(canvas: Rect, clear: Rect, top: number, bars: Rect 
   };
 }
 
-function panesAbove({ width, height, top, aspect }: SplitRoom, share: number | null): SplitPanes {
+function panesAbove(
+  { width, height, top, aspect }: SplitRoom,
+  share: number | null,
+  hasStats: boolean,
+): SplitPanes {
   const span = Math.max(0, height - top);
   const least = AROUND + LEAST_PICTURE;
   const most = Math.max(span / 2, span - DIVIDER - LEAST_MAP);
   const wanted = (share ?? USUAL_SHARE.above) * span;
   let tall = Math.round(clamp(wanted, Math.min(least, span / 2), most));
-  if (share === null) tall = Math.min(tall, Math.max(least, AROUND + Math.round(width * aspect)));
+  const strip = hasStats ? STATS_STRIP : 0;
+  if (share === null) {
+    const needed = Math.max(least, AROUND + Math.round(width * aspect));
+    tall = Math.min(Math.min(tall, needed) + strip, Math.floor(most));
+  }
+  const video = { left: 0, top, width, height: tall - strip };
   const below = top + tall + DIVIDER;
   const map = { left: 0, top: below, width, height: Math.max(0, height - below) };
   return {
-    video: { left: 0, top, width, height: tall },
+    video,
+    stats: strip && video.height >= least ? { ...video, top: top + video.height, height: strip } : null,
     divider: { left: 0, top: top + tall, width, height: DIVIDER },
     map,
     canvas: map,
@@ -104,19 +126,40 @@ function panesAbove({ width, height, top, aspect }: SplitRoom, share: number | n
   };
 }
 
-function panesBeside({ width, height, top, aspect }: SplitRoom, share: number | null): SplitPanes {
+function panesBeside(
+  { width, height, top, aspect }: SplitRoom,
+  share: number | null,
+  hasStats: boolean,
+): SplitPanes {
   const bottom = Math.max(height, top + LEAST_COLUMN);
   const wanted = (share ?? USUAL_SHARE.beside) * width;
   const most = Math.max(width / 2, width - DIVIDER - LEAST_MAP);
-  const wide = Math.round(clamp(wanted, Math.min(LEAST_VIDEO_WIDTH, width / 2), most));
+  const least = Math.min(LEAST_VIDEO_WIDTH, width / 2);
+  let wide = Math.round(clamp(wanted, least, most));
+  if (hasStats && share === null) {
+    const roomy = Math.floor((bottom - top - LEAST_STATS - AROUND) / aspect);
+    wide = Math.max(Math.round(least), Math.min(wide, roomy));
+  }
   const mapWidth = width - wide - DIVIDER;
   const tall = Math.min(bottom - top, AROUND + Math.round(wide * aspect));
   const video = { left: mapWidth + DIVIDER, top, width: wide, height: tall };
   const map = { left: 0, top: 0, width: mapWidth, height };
   const band = { ...video, top: top + tall, height: bottom - top - tall };
+  const divider = { left: mapWidth, top, width: DIVIDER, height: tall };
+  if (hasStats && band.height >= LEAST_STATS) {
+    return {
+      video,
+      stats: band,
+      divider: { ...divider, height: bottom - top },
+      map,
+      canvas: map,
+      clear: map,
+    };
+  }
   return {
     video,
-    divider: { left: mapWidth, top, width: DIVIDER, height: tall },
+    stats: null,
+    divider,
     map,
     canvas: { left: 0, top: 0, width, height },
     clear: band.width * band.height > map.width * map.height ? band : map,

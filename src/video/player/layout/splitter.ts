@@ -15,7 +15,15 @@ import {
 } from './split';
 import './split.css';
 
+/** The boat's numbers beside the clip, wherever there is room for them. */
+export interface StatsPlace {
+  /** `isStrip`: a low one across the window. */
+  show(rect: Rect, isStrip: boolean): void;
+  hide(): void;
+}
+
 export interface SplitterOptions {
+  stats: StatsPlace;
   panel: HTMLElement;
   picture: HTMLElement;
   aspect(): number;
@@ -25,10 +33,15 @@ export interface SplitterOptions {
 
 /** The 3D picture, and what lies over it and over the map. */
 const CANVASES = ['gl', 'map2d', 'labels'];
+const PROPERTIES = ['--vr', '--vt', '--pt'];
 const KEYS: Record<SplitMode, string> = { beside: 've3d.vsplit.wide', above: 've3d.vsplit.narrow' };
+const STATS_KEYS: Record<SplitMode, string> = { beside: 've3d.vstats.wide', above: 've3d.vstats.narrow' };
+const FOLDED = '0';
 const BARS_GAP = 4;
 /** A narrower pane has no room for all of the timeline. The page's style knows the window's width alone. */
 const WHOLE_TIMELINE = 480;
+/** In a lower one the compass and the bars come into each other's way. */
+const WHOLE_CONTROLS = 360;
 const PLACES = 1e4;
 
 /** Divides the window between the map and the player, with a bar between them to drag. */
@@ -37,9 +50,11 @@ export class Splitter {
   private readonly page = document.documentElement.style;
   private readonly divider = make('div', { id: 'vsplit', hidden: true });
   private readonly shares = { beside: readShare('beside'), above: readShare('above') };
+  private readonly wantsStats = { beside: readWantsStats('beside'), above: readWantsStats('above') };
+  private hasStatsRoom = false;
   private mode: SplitMode | null = null;
   private pointer: number | null = null;
-  private panes = '';
+  private places = '';
 
   constructor(private readonly options: SplitterOptions) {
     const { divider } = this;
@@ -62,11 +77,17 @@ export class Splitter {
   apply(): void {
     const room = this.room();
     const mode = splitMode(room.width, room.height);
-    const { video, divider, map, canvas, clear } = splitPanes(mode, room, this.shares[mode]);
+    const roomy = splitPanes(mode, room, this.shares[mode], true);
+    const panes = this.wantsStats[mode] ? roomy : splitPanes(mode, room, this.shares[mode]);
+    const { video, divider, stats, map, canvas, clear } = panes;
     const { panel, picture, paned } = this.options;
     this.mode = mode;
+    this.hasStatsRoom = !!roomy.stats;
+    if (stats) this.options.stats.show(stats, mode === 'above');
+    else this.options.stats.hide();
     document.body.classList.add('vsplit');
     document.body.classList.toggle('vtight', mode === 'beside' && map.width < WHOLE_TIMELINE);
+    document.body.classList.toggle('vlow', mode === 'above' && map.height < WHOLE_CONTROLS);
     this.divider.className = mode;
     this.divider.hidden = false;
     place(this.divider, divider);
@@ -80,33 +101,54 @@ export class Splitter {
     const bars = document.getElementById('bottom')?.getBoundingClientRect();
     const { left = 0, top = 0, width = 0, height = 0 } = bars ?? {};
     const barsBox = bars ? { left, top: top - BARS_GAP, width, height } : null;
-    const panes = JSON.stringify([canvas, clear]);
+    const places = JSON.stringify([canvas, clear]);
     const isDragged = this.pointer !== null;
-    paned(coveredEdges(canvas, clear, room.top, barsBox), !isDragged && panes !== this.panes);
-    if (!isDragged) this.panes = panes;
+    paned(coveredEdges(canvas, clear, room.top, barsBox), !isDragged && places !== this.places);
+    if (!isDragged) this.places = places;
+  }
+
+  /** The viewer folded them away here, and there is room to bring them back. */
+  get hasFoldedStats(): boolean {
+    return this.mode !== null && this.hasStatsRoom && !this.wantsStats[this.mode];
+  }
+
+  /** Answers whether there is room for them at all. */
+  toggleStats(): boolean {
+    const { mode } = this;
+    if (!mode || !this.hasStatsRoom) return false;
+    this.wantsStats[mode] = !this.wantsStats[mode];
+    if (this.wantsStats[mode]) removeStored(STATS_KEYS[mode]);
+    else writeStored(STATS_KEYS[mode], FOLDED);
+    return true;
   }
 
   /** The window is the map's again. */
   end(): void {
     if (!this.mode) return;
-    const { panel, paned } = this.options;
+    const { panel, paned, stats } = this.options;
     this.mode = null;
     this.pointer = null;
-    this.panes = '';
-    document.body.classList.remove('vsplit', 'vtight');
+    this.places = '';
+    stats.hide();
+    // Who floats next measures the page's controls at once: they may not glide to their places.
+    for (const property of PROPERTIES) this.page.setProperty(property, '0px');
+    panel.getBoundingClientRect();
+    document.body.classList.remove('vsplit', 'vtight', 'vlow');
     this.divider.hidden = true;
     for (const element of [panel, ...canvases()]) place(element, null);
-    for (const property of ['--vr', '--vt', '--pt']) this.page.removeProperty(property);
+    for (const property of PROPERTIES) this.page.removeProperty(property);
     paned(null, true);
   }
 
-  /** As if nobody had moved the divider yet. */
+  /** As if nobody had moved or folded anything yet. */
   forget(): void {
     for (const mode of ['beside', 'above'] as const) {
       this.shares[mode] = null;
+      this.wantsStats[mode] = true;
       removeStored(KEYS[mode]);
+      removeStored(STATS_KEYS[mode]);
     }
-    this.panes = '';
+    this.places = '';
   }
 
   dispose(): void {
@@ -147,4 +189,8 @@ function place({ style }: HTMLElement, rect: Rect | null): void {
 
 function readShare(mode: SplitMode): number | null {
   return cleanShare(finiteNumber(readStored(KEYS[mode])) ?? 0);
+}
+
+function readWantsStats(mode: SplitMode): boolean {
+  return readStored(STATS_KEYS[mode]) !== FOLDED;
 }

@@ -22,13 +22,12 @@ interface LensRoom {
 
 /** The page's row for the lens's upper edge: under the top bar, and lower where the instrument card is in the way. */
 export function lensTop({ left, right, size, bar, timeline, card }: LensRoom): number {
-  let top = Math.max(bar, GAP.edge);
+  const top = Math.max(bar + timeline, GAP.edge);
   const meetsCard =
     card &&
     card.left - GAP.card < right &&
     card.right + GAP.card > left &&
     card.top - GAP.card < top + size &&
     card.bottom + GAP.card > top;
-  if (meetsCard) top = Math.ceil(card.bottom) + GAP.underCard;
-  return Math.round(timeline ? Math.max(top, bar + timeline) : top);
+  return Math.round(meetsCard ? Math.ceil(card.bottom) + GAP.underCard : top);
 }

@@ -1,0 +1,155 @@
+import { PerspectiveCamera, Vector3 } from 'three';
+import { describe, expect, test } from 'vitest';
+import type { ShotKind } from '../../director/types';
+import type { ScenePoint } from '../../types';
+import { frameShot, type RigBoat, type RigScene } from './rigs';
+import { ShotCamera } from './shotcamera';
+
+const LENGTH = 4;
+
+const scene: RigScene = {
+  boats: new Map([
+    ['a', boat(0, 0, 45)],
+    ['b', boat(8, 6, 45)],
+  ]),
+  middle: [0, 0],
+  start: [
+    [-40, 30],
+    [40, 30],
+  ],
+  finish: null,
+  marks: [{ p: [60, -60] }],
+  mark: [60, -60],
+  twd: 0,
+  wallS: 100,
+  isWater: null,
+};
+
+const SHOTS: [ShotKind, string[], ScenePoint[]][] = [
+  [
+    'WIDE',
+    [],
+    [
+      [0, 0],
+      [60, -60],
+    ],
+  ],
+  [
+    'START',
+    [],
+    [
+      [-40, 30],
+      [40, 30],
+      [0, 30],
+    ],
+  ],
+  [
+    'FINISH',
+    [],
+    [
+      [-40, 30],
+      [40, 30],
+    ],
+  ],
+  [
+    'MARK',
+    [],
+    [
+      [60, -60],
+      [0, 0],
+    ],
+  ],
+  [
+    'DUEL',
+    ['a', 'b'],
+    [
+      [0, 0],
+      [8, 6],
+    ],
+  ],
+  ['TACK', ['a'], [[0, 0]]],
+  ['LEADER', ['a'], [[0, 0]]],
+  ['FOLLOW', ['b'], [[8, 6]]],
+  ['ONBOARD', ['b'], [[8, 6]]],
+];
+
+test.each(SHOTS)('%s shows what it is about, with a level horizon', (kind, ids, subjects) => {
+  const camera = cutTo(scene, kind, ids);
+  for (const [x, z] of subjects) {
+    const seen = new Vector3(x, 1, z).project(camera);
+    expect(Math.abs(seen.x)).toBeLessThan(0.8);
+    expect(Math.abs(seen.y)).toBeLessThan(0.8);
+    expect(seen.z).toBeLessThan(1);
+  }
+  expect(new Vector3(1, 0, 0).applyQuaternion(camera.quaternion).y).toBeCloseTo(0);
+});
+
+test('without what it is about, a shot shows the whole course', () => {
+  const empty: RigScene = { ...scene, boats: new Map(), start: null, mark: null };
+  const wide = cutTo(empty, 'WIDE').position;
+  for (const [kind, ids] of SHOTS) expect(cutTo(empty, kind, ids).position).toEqual(wide);
+  const oneLeft = { ...scene, boats: new Map([['b', scene.boats.get('b')!]]) };
+  expect(cutTo(oneLeft, 'DUEL', ['b', 'gone']).position).toEqual(cutTo(oneLeft, 'LEADER', ['b']).position);
+});
+
+describe('the camera keeps out of', () => {
+  test('the shore', () => {
+    const afar = cutTo(scene, 'LEADER', ['a']).position;
+    const isWater = (x: number, z: number) => Math.hypot(x, z) < 25;
+    const near = cutTo({ ...scene, isWater }, 'LEADER', ['a']).position;
+    expect(isWater(afar.x, afar.z)).toBe(false);
+    expect(isWater(near.x, near.z)).toBe(true);
+    expect(cutTo({ ...scene, isWater: () => false }, 'LEADER', ['a']).position.y).toBeGreaterThan(50);
+  });
+
+  test('a sail', () => {
+    const { x, y, z } = cutTo(scene, 'START').position;
+    const boats = new Map([...scene.boats, ['tall', { ...boat(x, z, 0), mastTop: new Vector3(0, 12, 0) }]]);
+    expect(y).toBeLessThan(12);
+    expect(cutTo({ ...scene, boats }, 'START').position.y).toBeGreaterThan(12);
+  });
+});
+
+test('from shot to shot it sets off gently, and a boat in a fast replay stays in the picture', () => {
+  const shots = new ShotCamera();
+  const camera = new PerspectiveCamera(50, 16 / 9, 0.5, 10_000);
+  const show = (id: string) => {
+    frameShot(scene, { kind: 'LEADER', ids: [id] }, shots.want);
+    shots.follow(id, scene.boats.get(id)!.root.position);
+    const before = camera.position.clone();
+    shots.update(camera, 1 / 30);
+    return camera.position.distanceTo(before);
+  };
+  show('a');
+  const ways = Array.from({ length: 150 }, () => show('b'));
+  expect(ways[0]!).toBeLessThan(0.3 * Math.max(...ways));
+  expect(ways.at(-1)!).toBeLessThan(0.01);
+
+  const { position } = scene.boats.get('b')!.root;
+  for (let i = 0; i < 90; i++) {
+    position.x += 2;
+    show('b');
+  }
+  camera.updateMatrixWorld();
+  expect(Math.abs(position.clone().project(camera).x)).toBeLessThan(0.5);
+});
+
+function cutTo(scene: RigScene, kind: ShotKind, ids: string[] = []): PerspectiveCamera {
+  const shots = new ShotCamera();
+  const camera = new PerspectiveCamera(50, 16 / 9, 0.5, 10_000);
+  frameShot(scene, { kind, ids }, shots.want);
+  shots.update(camera, 0);
+  camera.updateMatrixWorld();
+  return camera;
+}
+
+function boat(x: number, z: number, hdg: number): RigBoat {
+  return {
+    visible: true,
+    length: LENGTH,
+    hdg,
+    mastTop: new Vector3(0, 5, 0),
+    info: { role: 'sailor' },
+    root: { position: new Vector3(x, 0, z) },
+  };
+}

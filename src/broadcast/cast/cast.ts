@@ -1,0 +1,59 @@
+import type { LiveFeed } from '#session/live';
+import type { FleetWind } from '#world/fleet/boats';
+import { Director } from '../director';
+import type { Shot } from '../director/types';
+import type { TvPage } from '../tvs';
+import type { ScenePoint } from '../types';
+import { Fade } from './camera/fade';
+import { PictureShift } from './camera/pictureshift';
+import { ShotCamera } from './camera/shotcamera';
+import { Sizes } from './camera/sizes';
+import { type CourseLayout, NO_COURSE } from './course';
+import { Headings } from './manoeuvres';
+import type { Stage } from './stage';
+
+/** All that the steps of a frame share. */
+export interface Cast extends Stage {
+  tvs: TvPage;
+  director: Director;
+  /** Null in a replay. */
+  live: LiveFeed | null;
+  /** The moment drawn, epoch ms. */
+  t: number;
+  wind: FleetWind;
+  /** When the race was last looked at, by the page's clock, ms. */
+  lookedAt: number;
+  /** Null before the director's first answer. */
+  shot: Shot | null;
+  /** The leader's next mark when the shot began. */
+  mark: ScenePoint | null;
+  layout: CourseLayout;
+  /** The boat that carries the camera now. */
+  riding: string | null;
+  camera: ShotCamera;
+  shift: PictureShift;
+  fade: Fade;
+  sizes: Sizes;
+  headings: Headings;
+}
+
+export function makeCast(stage: Stage, tvs: TvPage, fadeEl?: HTMLElement | null): Cast {
+  // Into the stage's own record: its venue and its jolts are still to come.
+  return Object.assign(stage, {
+    tvs,
+    director: new Director(),
+    live: null,
+    t: stage.meta.start,
+    wind: { twd: null, mps: null },
+    lookedAt: Number.NEGATIVE_INFINITY,
+    shot: null,
+    mark: null,
+    layout: NO_COURSE,
+    riding: null,
+    camera: new ShotCamera(),
+    shift: new PictureShift(),
+    fade: new Fade(fadeEl),
+    sizes: new Sizes(),
+    headings: new Headings(),
+  });
+}

@@ -1,0 +1,105 @@
+import type { HudController } from '#broadcast/hud';
+import { raceOver } from '#broadcast/race/outcome';
+import type { TvPage } from '#broadcast/tvs';
+import type { TvClock } from './clock';
+import type { Picture } from './picture';
+
+/** What the viewer can do, by keys and by the bar alike. */
+export interface Action {
+  /** As the help shows them; `KeyboardEvent.key` in lower case. */
+  keys: readonly string[];
+  does: string;
+  run: (key: string) => void;
+  /** Its sign on the bar; without one it has keys only. */
+  sign?: () => string;
+}
+
+export interface TvParts {
+  tvs: TvPage;
+  clock: TvClock;
+  picture: Picture;
+  hud: HudController;
+  /** Read anew after a jump, or the panels lag behind the picture. */
+  refresh: () => void;
+  /** Where a replay begins. */
+  start: number;
+  results: { forced: boolean };
+}
+
+const STEP_S = 10;
+const LEAP_S = 60;
+
+export function actionsOf(parts: TvParts): Action[] {
+  return [
+    ...(parts.clock.isLive ? [] : replayActions(parts)),
+    ...showActions(parts),
+    ...directorActions(parts),
+  ];
+}
+
+function replayActions({ clock, refresh, start }: TvParts): Action[] {
+  const seek = (move: () => void) => () => {
+    move();
+    refresh();
+  };
+  return [
+    {
+      keys: [' '],
+      does: 'Play or pause',
+      run: () => clock.toggle(),
+      sign: () => (clock.playing ? '❚❚' : '▶'),
+    },
+    { keys: ['arrowleft'], does: 'Back 10 s', run: seek(() => clock.step(-STEP_S)), sign: () => '−10 s' },
+    { keys: ['arrowright'], does: 'Forward 10 s', run: seek(() => clock.step(STEP_S)), sign: () => '+10 s' },
+    { keys: ['pageup'], does: 'Back a minute', run: seek(() => clock.step(-LEAP_S)) },
+    { keys: ['pagedown'], does: 'Forward a minute', run: seek(() => clock.step(LEAP_S)) },
+    { keys: ['arrowdown'], does: 'Slower', run: () => clock.change(-1), sign: () => '−' },
+    {
+      keys: ['arrowup'],
+      does: 'Faster, up to 16×',
+      run: () => clock.change(1),
+      sign: () => `${clock.speed}× +`,
+    },
+    { keys: ['home'], does: 'To the start', run: seek(() => clock.seek(start)) },
+  ];
+}
+
+function showActions({ tvs, picture, hud, results }: TvParts): Action[] {
+  const showResults = () => {
+    // Once the race is over they come by themselves, and are there to be put away.
+    if (raceOver(tvs.board(), tvs.now())) hud.dismissResults();
+    else results.forced = !results.forced;
+  };
+  return [
+    { keys: ['r'], does: 'Results', run: showResults, sign: () => 'Results' },
+    {
+      keys: ['m'],
+      does: 'Map or 3D',
+      run: () => picture.toggle(),
+      sign: () => (picture.isShown ? 'Map' : '3D'),
+    },
+    { keys: ['f'], does: 'Full screen', run: fullScreen, sign: () => 'Full screen' },
+  ];
+}
+
+function directorActions({ picture, hud }: TvParts): Action[] {
+  const director = () => picture.cast?.director;
+  const followRow = (key: string) => {
+    const boat = hud.rowIds()[(Number(key) + 9) % 10];
+    if (boat) director()?.follow(boat);
+  };
+  return [
+    { keys: ['a'], does: 'Let the director choose', run: () => director()?.auto(), sign: () => 'Auto' },
+    { keys: ['h'], does: 'Hold this shot', run: () => director()?.hold() },
+    { keys: ['n'], does: 'Next shot', run: () => director()?.step(1) },
+    { keys: ['p'], does: 'Previous shot', run: () => director()?.step(-1) },
+    { keys: [...'1234567890'], does: 'Follow a boat by its row', run: followRow },
+  ];
+}
+
+function fullScreen(): void {
+  const done = document.fullscreenElement
+    ? document.exitFullscreen()
+    : document.documentElement.requestFullscreen?.();
+  done?.catch(() => undefined);
+}

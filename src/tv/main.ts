@@ -1,0 +1,27 @@
+import './page.css';
+import './overlay/overlay.css';
+import { byId, make } from '#base/elements';
+import { NothingToShow, openSession } from './opening';
+import { startShow } from './show';
+
+/** The broadcast finds models and venues as the replay does, from the replay's address. */
+document.head.append(make('base', { href: '/3dnew/' }));
+
+/** One sentence in place of the show, with the way out that the viewer has. */
+function sayWhy(error: unknown): void {
+  const message = byId('message');
+  if (error instanceof NothingToShow) {
+    message.replaceChildren(error.message, make('a', { href: error.replay, textContent: 'Open the replay' }));
+    // Somebody may sign in there, in another tab.
+    window.addEventListener('storage', () => location.reload());
+    return;
+  }
+  console.error(error);
+  message.textContent = 'The session could not be read. Trying again…';
+  setTimeout(() => location.reload(), RETRY_MS);
+}
+
+/** Nobody stands beside a TV to reload it. */
+const RETRY_MS = 15_000;
+
+openSession().then(startShow).catch(sayWhy);

@@ -1,0 +1,104 @@
+import { make } from '#base/elements';
+import type { TvPage } from '#broadcast/tvs';
+import type { CastController } from '#broadcast/types';
+
+/** After each failure the picture is tried again so much later; after the last one the map stays, ms. */
+const RETRY_MS: Readonly<Record<Failure, readonly number[]>> = {
+  // A browser that can't draw it learns nothing by waiting.
+  webgl: [],
+  load: [5000, 20_000, 60_000, 60_000],
+  lost: [3000, 30_000, 120_000],
+  slow: [120_000, 600_000],
+};
+/** The cast tells of slowness once a second; a hiccup ends sooner. */
+const SLOW_SECONDS = 4;
+const SLOW_APART_MS = 2500;
+
+type Failure = 'webgl' | 'load' | 'lost' | 'slow';
+
+interface PictureOptions {
+  /** The picture's canvas goes in here; a new one each time, as a lost one never draws again. */
+  place: HTMLElement;
+  fade: HTMLElement;
+  tvs: TvPage;
+  /** There is a 3D picture, or there is none and the map has to do. */
+  onChange: (cast: CastController | null) => void;
+}
+
+/** The 3D picture as long as it can be had. */
+export class Picture {
+  cast: CastController | null = null;
+  /** The viewer prefers the map. */
+  private isPutAway = false;
+  private readonly failures = new Map<Failure, number>();
+  private slow = { times: 0, at: 0 };
+  /** Which mounting is the present one: an old one may still call. */
+  private mounting = 0;
+  private retry: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly options: PictureOptions) {}
+
+  get isShown(): boolean {
+    return this.cast !== null && !this.isPutAway;
+  }
+
+  /** Between the 3D picture and the map. Who asks for a picture that failed has it tried again. */
+  toggle(): void {
+    const { cast } = this;
+    this.isPutAway = this.isShown;
+    cast?.setActive(!this.isPutAway);
+    if (!cast && !this.isPutAway) void this.mount();
+    this.tell();
+  }
+
+  async mount(): Promise<void> {
+    clearTimeout(this.retry);
+    const { place, fade, tvs } = this.options;
+    const mounting = ++this.mounting;
+    const canvas = make('canvas');
+    place.replaceChildren(canvas);
+    const onFail = (kind: Failure, error?: unknown) => {
+      if (mounting === this.mounting) this.fail(kind, error);
+    };
+    try {
+      const { mountCast } = await import('#broadcast/cast');
+      const cast = await mountCast({ canvas, tvs, onFail, fadeEl: fade });
+      if (!cast) return;
+      if (mounting !== this.mounting) return cast.stop();
+      this.cast = cast;
+      cast.setActive(!this.isPutAway);
+      this.tell();
+    } catch (error) {
+      onFail('load', error);
+    }
+  }
+
+  private tell(): void {
+    const { place, onChange } = this.options;
+    // Hidden altogether, its canvas would have no size to draw in.
+    place.style.visibility = this.isShown ? '' : 'hidden';
+    onChange(this.isShown ? this.cast : null);
+  }
+
+  private fail(kind: Failure, error: unknown): void {
+    if (kind === 'slow' && !this.isSlowForLong()) return;
+    console.warn('The map stands in for the 3D picture:', kind, error ?? '');
+    const times = this.failures.get(kind) ?? 0;
+    this.failures.set(kind, times + 1);
+    // What it says from now on is about a picture that is gone.
+    this.mounting++;
+    this.cast?.stop();
+    this.cast = null;
+    this.options.place.replaceChildren();
+    this.tell();
+    const wait = RETRY_MS[kind][times];
+    if (wait !== undefined) this.retry = setTimeout(() => void this.mount(), wait);
+  }
+
+  private isSlowForLong(): boolean {
+    const now = performance.now();
+    this.slow.times = now - this.slow.at < SLOW_APART_MS ? this.slow.times + 1 : 1;
+    this.slow.at = now;
+    return this.slow.times >= SLOW_SECONDS;
+  }
+}
