@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import type { Game } from '#race/game/game';
 import type { Race } from '#race/sim/race';
 import { newPage } from './browser';
@@ -104,6 +104,7 @@ test('a whole race ends with the same official times on both screens', async () 
     roomClock: () => begun + HURRY * performance.now(),
     now: Date.now,
   });
+  onTestFinished(() => relay.stop());
   const keys = `relay=${relay.base.replace('http', 'ws')}`;
   const crews = [];
   for (const sail of ['11', '22']) {
@@ -146,5 +147,4 @@ test('a whole race ends with the same official times on both screens', async () 
   expect(players.map(({ rt }) => rt).sort()).toEqual(told.map(({ official }) => official!.rt).sort());
   for (const page of pages) await page.getByText('Official time').waitFor();
   expect(crews.flatMap(({ problems }) => problems)).toEqual([]);
-  await relay.stop();
 });

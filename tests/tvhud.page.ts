@@ -35,7 +35,7 @@ function openTv() {
     },
   };
   const hud = mountHud(document.getElementById('root')!, tvs);
-  const cast = { frameInfo: () => structuredClone(world.frame), tacks: () => [], director: { mode: 'auto' } };
+  const cast = { frameInfo: () => world.frame, tacks: () => [], director: { mode: 'auto' } };
   hud.attach(cast as unknown as CastController);
   return { world, tvs, hud };
 }

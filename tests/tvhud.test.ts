@@ -171,6 +171,10 @@ test('tags keep off the panels and each other; what is far is a dot', async () =
   ]);
   expect(await page.locator('.bc-labs span').allTextContents()).toEqual(['Coach', 'Top & 1', '50 m', 'Pin']);
   expect(await text('bc-shot')).toBe('Leader · auto');
+  // The same record, as the picture writes it from frame to frame.
+  await page.evaluate(() => Object.assign(window.tv.world.frame!.marks[0]!, { x: 900 }));
+  await tell({});
+  expect(await page.locator('.bc-labs .bc-ml').allTextContents()).toEqual(['Top & 1', '2']);
   expect(await page.evaluate(() => window.tv.tvs.clear!())).toEqual({ x0: 416, y0: 100, x1: 1920, y1: 1080 });
   await tell({ frame: null });
   expect(await page.locator('#bc-tags').isVisible()).toBe(false);

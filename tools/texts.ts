@@ -75,7 +75,7 @@ function literalsOf(node: Node | undefined): string[] | null {
 }
 
 /** The order of the dictionaries, which is not that of UTF-16: there an emoji comes before "＋". */
-function byCodePoint(a: string, b: string): number {
+export function byCodePoint(a: string, b: string): number {
   return Buffer.compare(Buffer.from(a), Buffer.from(b));
 }
 

@@ -2,6 +2,16 @@ import { candidates, type Memory } from './director/candidates';
 import { nextShot, sameTarget, transition } from './director/choice';
 import type { Candidate, Decision, DirectorState, Shot } from './director/types';
 
+export { candidates, ONBOARD_EVERY, RACE_KINDS, TRAINING_KINDS } from './director/candidates';
+export {
+  HYST,
+  MANOEUVRE_GRACE,
+  MAX_HOLD,
+  MIN_HOLD,
+  ONBOARD_MS,
+  TACK_CUT_AFTER,
+} from './director/choice';
+
 type Mode = 'auto' | 'follow' | 'hold';
 
 /** So long ago that any shot has stood long enough. */
@@ -73,6 +83,6 @@ export class Director {
     if (pending) return pending;
     if (this.mode === 'hold') return null;
     if (this.mode === 'follow') return shot?.kind === 'FOLLOW' ? null : { kind: 'FOLLOW', ids: [followId!] };
-    return nextShot(this.list, shot, state.t - this.since, this.since, state);
+    return nextShot(this.list, shot, (state.t - this.since) / (state.pace ?? 1), state);
   }
 }

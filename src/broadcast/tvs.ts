@@ -9,6 +9,8 @@ export interface TvPage {
   now(): number;
   /** False: the session is live. */
   replay(): boolean;
+  /** How many times as fast as life a replay runs; 1 where the page doesn't say. */
+  pace?(): number;
   /** The same record until there is a newer one. */
   board(): RaceBoard | null | undefined;
   /** A session without a race. */

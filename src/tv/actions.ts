@@ -12,6 +12,8 @@ export interface Action {
   run: (key: string) => void;
   /** Its sign on the bar; without one it has keys only. */
   sign?: () => string;
+  /** Whether it can be done now; without this, always. */
+  isOn?: () => boolean;
 }
 
 export interface TvParts {
@@ -30,8 +32,10 @@ const STEP_S = 10;
 const LEAP_S = 60;
 
 export function actionsOf(parts: TvParts): Action[] {
+  // A session on the water can't be moved about in, until it ends.
+  const isOn = () => !parts.clock.isLive;
   return [
-    ...(parts.clock.isLive ? [] : replayActions(parts)),
+    ...replayActions(parts).map((action) => ({ ...action, isOn })),
     ...showActions(parts),
     ...directorActions(parts),
   ];

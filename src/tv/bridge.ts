@@ -34,6 +34,7 @@ export function makeBridge({ opened, clock, feed, crews, view3d, forceResults }:
     UTOK: token,
     now: () => clock.now(),
     replay: () => !clock.isLive,
+    pace: () => (clock.isLive ? 1 : clock.speed),
     board: () => feed.board,
     training: () => feed.training,
     colorOfId: crews.colourOf,

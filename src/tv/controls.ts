@@ -17,7 +17,7 @@ const KEY_NAMES: Readonly<Record<string, string>> = {
 
 /** Keys for whoever has a keyboard, a bar for whoever has a pointer, and the list of keys. */
 export function mountControls(place: HTMLElement, actions: readonly Action[]): void {
-  const help = make('dl', { id: 'tv-help', hidden: true }, ...actions.flatMap(helpLine));
+  const help = make('dl', { id: 'tv-help', hidden: true });
   const buttons = actions.flatMap((action) => (action.sign ? [{ action, button: buttonFor(action) }] : []));
   const keys = make('button', { type: 'button', textContent: 'Keys', onclick: () => toggleHelp() });
   const bar = make('div', { id: 'tv-bar' }, ...buttons.map(({ button }) => button), keys);
@@ -30,6 +30,7 @@ export function mountControls(place: HTMLElement, actions: readonly Action[]): v
   }
 
   function toggleHelp(): void {
+    help.replaceChildren(...actions.filter(isOn).flatMap(helpLine));
     help.hidden = !help.hidden;
   }
 
@@ -40,7 +41,10 @@ export function mountControls(place: HTMLElement, actions: readonly Action[]): v
 
   /** The bar is there while somebody uses the page; a TV by itself shows none. */
   function show(): void {
-    for (const { action, button } of buttons) setText(button, action.sign!());
+    for (const { action, button } of buttons) {
+      button.hidden = !isOn(action);
+      setText(button, action.sign!());
+    }
     place.classList.add('used');
     clearTimeout(hide);
     hide = setTimeout(() => place.classList.remove('used'), SHOWN_MS);
@@ -51,7 +55,7 @@ export function mountControls(place: HTMLElement, actions: readonly Action[]): v
   document.addEventListener('keydown', (event) => {
     if (event.ctrlKey || event.metaKey || event.altKey) return;
     const key = event.key.toLowerCase();
-    const action = actions.find((one) => one.keys.includes(key));
+    const action = actions.find((one) => one.keys.includes(key) && isOn(one));
     if (action) act(action, key);
     else if (HELP_KEYS.includes(key)) toggleHelp();
     else if (key === 'escape') help.hidden = true;
@@ -59,6 +63,10 @@ export function mountControls(place: HTMLElement, actions: readonly Action[]): v
     // A focused button would take the space bar for a click as well.
     event.preventDefault();
   });
+}
+
+function isOn(action: Action): boolean {
+  return action.isOn?.() ?? true;
 }
 
 function helpLine({ keys, does }: Action): HTMLElement[] {

@@ -99,6 +99,7 @@ export class Cameras {
 
   /** The mast seat of what carries nobody, a mark: it is watched from behind. */
   private isBeside = false;
+  private readonly ending = new AbortController();
 
   constructor(
     readonly cam: PerspectiveCamera,
@@ -107,10 +108,16 @@ export class Cameras {
     public onChange: () => void,
   ) {
     bindGestures(this);
-    bindSeatKeys(canvas.ownerDocument, (seat) => {
+    const choose = (seat: SeatId) => {
       if (this.enabled) this.set(seat);
       else this.onSeatKey?.(seat);
-    });
+    };
+    bindSeatKeys(canvas.ownerDocument, choose, this.ending.signal);
+  }
+
+  /** The page outlives it, and must not hold on to it. */
+  dispose(): void {
+    this.ending.abort();
   }
 
   /** Goes at once to another seat, another boat, or both. */

@@ -25,6 +25,8 @@ export interface Cast extends Stage {
   lookedAt: number;
   /** Null before the director's first answer. */
   shot: Shot | null;
+  /** It has just begun. */
+  isNewShot: boolean;
   /** The leader's next mark when the shot began. */
   mark: ScenePoint | null;
   layout: CourseLayout;
@@ -47,6 +49,7 @@ export function makeCast(stage: Stage, tvs: TvPage, fadeEl?: HTMLElement | null)
     wind: { twd: null, mps: null },
     lookedAt: Number.NEGATIVE_INFINITY,
     shot: null,
+    isNewShot: false,
     mark: null,
     layout: NO_COURSE,
     riding: null,

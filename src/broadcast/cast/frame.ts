@@ -149,10 +149,11 @@ function layOut(cast: Cast, { board, looks }: CastFrame): void {
 
 function direct(cast: Cast, { board, looks }: CastFrame): void {
   if (!looks) return;
-  const { fleet, tvs, t, layout, jolts, headings, camera } = cast;
+  const { fleet, tvs, t, layout, jolts, headings } = cast;
   const decision = cast.director.update(
     directorState({
       ...{ board, t, jolts, headings },
+      pace: tvs.pace?.(),
       training: tvs.training(),
       boats: competitors(fleet),
       next: layout.next,
@@ -166,8 +167,12 @@ function direct(cast: Cast, { board, looks }: CastFrame): void {
   cast.shot = decision.shot;
   // The leader has another mark before it once it is round this one: the others are still to come.
   cast.mark = layout.next?.pos ?? null;
-  if (decision.transition !== 'cut') return;
-  if (camera.isPlaced) cast.fade.start();
+  cast.isNewShot = true;
+  if (decision.transition === 'cut') cut(cast);
+}
+
+function cut({ camera, fade }: Cast): void {
+  if (camera.isPlaced) fade.start();
   camera.cut();
 }
 
@@ -208,10 +213,12 @@ function moveCamera(cast: Cast, { now, dt }: CastFrame): void {
     scene.twd = wind.twd;
     scene.wallS = now / 1000;
     frameShot(scene, shot, camera.want);
+    if (cast.isNewShot && camera.isLeap()) cut(cast);
     const subject = fleet.get(shot.ids[0] ?? '');
     camera.follow(subject?.info.id, subject?.root.position);
     camera.update(view.camera, dt);
   }
+  cast.isNewShot = false;
   // Whoever projects something sees it through this frame's camera.
   view.camera.updateMatrixWorld();
   fade.update(dt);

@@ -10,6 +10,7 @@ export interface Watched {
   board: RaceBoard | null | undefined;
   /** Epoch ms. */
   t: number;
+  pace: number | undefined;
   training: boolean;
   /** The competitors in the picture. */
   boats: Iterable<FleetBoat>;
@@ -21,13 +22,14 @@ export interface Watched {
 
 /** The moment as the director wants to know it. */
 export function directorState(watched: Watched): DirectorState {
-  const { board, t, training, next, posOf } = watched;
+  const { board, t, pace, training, next, posOf } = watched;
   const { boats, tacks } = boatsNow(watched);
   const crossings = board?.finish?.crossings ?? [];
   return {
     training,
     phase: board?.phase ?? null,
     t,
+    pace,
     gunMs: gunOf(board),
     boats,
     nextMark: next?.pos ? { x: next.pos[0], y: -next.pos[1] } : null,

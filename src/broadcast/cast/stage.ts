@@ -107,10 +107,11 @@ export function followLive(
 }
 
 /** Gives back the graphics card's memory; the canvas can't be drawn on again. */
-export function strike({ venue, tails, course, fleet, view }: Stage): void {
+export function strike({ venue, tails, course, cams, fleet, view }: Stage): void {
   venue?.dispose();
   tails.dispose();
   course.dispose();
+  cams.dispose();
   fleet.dispose();
   const { renderer } = view;
   renderer.dispose();

@@ -6,9 +6,22 @@ export interface Memory {
   lastOnboard: number | null;
 }
 
+export const RACE_KINDS: readonly ShotKind[] = [
+  'WIDE',
+  'LEADER',
+  'DUEL',
+  'MARK',
+  'START',
+  'FINISH',
+  'ONBOARD',
+];
+export const TRAINING_KINDS: readonly ShotKind[] = ['WIDE', 'FASTEST', 'TACK', 'ONBOARD'];
+
 /** An onboard shot comes no sooner after the last one, ms. */
 export const ONBOARD_EVERY = 60_000;
 const WIDE_EVERY = 60_000;
+/** In a replay that runs faster, tacks are over at once and the view from aboard only shakes. */
+const FASTEST_CLOSE_UP = 4;
 /** The start is on the picture from so long before the gun to so long after it, ms. */
 const BEFORE_GUN = 60_000;
 const AFTER_GUN = 20_000;
@@ -23,12 +36,12 @@ const UNRANKED = 99;
 
 /** All that there is to show at this moment, best first. */
 export function candidates(state: DirectorState, memory: Memory): Candidate[] {
-  const { t, training, boats } = state;
+  const { t, training, boats, pace = 1 } = state;
   const racing = boats.filter(({ status, sog }) => status === 'racing' || (training && sog != null));
-  const found: Candidate[] = [shot('WIDE', [], isOver(t, memory.lastWide, WIDE_EVERY) ? 52 : 28)];
+  const found: Candidate[] = [shot('WIDE', [], isOver(t, memory.lastWide, pace * WIDE_EVERY) ? 52 : 28)];
   if (training) addTrainingShots(found, state);
   else addRaceShots(found, state, racing);
-  if (racing.length && isOver(t, memory.lastOnboard, ONBOARD_EVERY)) {
+  if (racing.length && pace <= FASTEST_CLOSE_UP && isOver(t, memory.lastOnboard, pace * ONBOARD_EVERY)) {
     const favourite = training ? state.fastestId : state.leaderId;
     found.push(shot('ONBOARD', [favourite ?? racing[0]!.id], 46));
   }
@@ -77,8 +90,9 @@ function distance(a: { x: number; y: number }, b: { x: number; y: number }): num
   return Math.hypot(a.x - b.x, a.y - b.y);
 }
 
-function addTrainingShots(found: Candidate[], { t, fastestId, tacks }: DirectorState): void {
+function addTrainingShots(found: Candidate[], { t, fastestId, tacks, pace = 1 }: DirectorState): void {
   if (fastestId) found.push(shot('FASTEST', [fastestId], 42));
+  if (pace > FASTEST_CLOSE_UP) return;
   const now = tacks.filter(({ t0 }) => t0 - BEFORE_TACK <= t && t <= t0 + IN_TACK);
   if (!now.length) return;
   const { id, t1 } = now.reduce((first, tack) => (tack.t0 < first.t0 ? tack : first));

@@ -15,12 +15,11 @@ const SHORTEST_TACK = 0.6 * MIN_HOLD;
 /** Boats further apart than this aren't glided between, metres. */
 const CUT_FROM_M = 400;
 
-/** The candidate that replaces a shot which has stood for `held` ms; null keeps it. The list is in order, best first. */
+/** The candidate that replaces a shot which the viewer has seen for `held` ms; null keeps it. The list is in order, best first. */
 export function nextShot(
   list: readonly Candidate[],
   current: Shot | null,
   held: number,
-  since: number,
   state: DirectorState,
 ): Shot | null {
   if (!current) return list[0] ?? { kind: 'WIDE', ids: [] };
@@ -32,8 +31,8 @@ export function nextShot(
   const isBusy = !!state.boats.find(({ id }) => current.ids.includes(id))?.manoeuvre;
   if (current.kind === 'ONBOARD') return held >= ONBOARD_MS ? ofOtherKind() : null;
   if (current.kind === 'TACK') {
-    const length = Math.max(SHORTEST_TACK, (current.until ?? 0) - since);
-    return held >= length && !isBusy ? ofOtherKind() : null;
+    const isSeen = held >= SHORTEST_TACK && state.t >= (current.until ?? 0);
+    return isSeen && !isBusy ? ofOtherKind() : null;
   }
   const tack = list.find(({ kind }) => kind === 'TACK');
   if (tack && held >= TACK_CUT_AFTER && !isBusy) return tack;

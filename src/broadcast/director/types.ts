@@ -21,6 +21,8 @@ export interface Candidate extends Shot {
 export interface DirectorState {
   /** The session's clock, epoch ms. */
   t: number;
+  /** How many times as fast as the viewer's it runs; 1 unless given. */
+  pace?: number;
   /** A session without a race. */
   training: boolean;
   phase?: string | null;

@@ -40,7 +40,6 @@ export class Labels {
     overlay.element('bc-tags').append(this.layer);
   }
 
-  /** Cuts the frame's marks and line ends to those that it names. */
   show(
     info: FrameInfo,
     panels: readonly ScreenRect[],
@@ -49,17 +48,19 @@ export class Labels {
   ): void {
     this.used = this.named.length = 0;
     this.takeRoom(panels, tags, places);
-    info.marks = info.marks.filter((mark) => this.isFree(mark) && this.standsApart(mark));
-    info.ends = info.ends.filter((end) => this.isFree(end));
+    // The frame's own lists are the picture's, which goes on writing them.
+    const marks = info.marks.filter((mark) => this.isFree(mark) && this.standsApart(mark));
     for (const thing of info.objs) {
       if (!this.isFree(thing) || !this.standsApart(thing)) continue;
       this.put(`bc-ol ${thing.kind}`, labelOf(thing.kind, thing.name, translate), thing);
     }
-    for (const mark of info.marks) this.put('bc-ml', mark.name, mark);
+    for (const mark of marks) this.put('bc-ml', mark.name, mark);
     for (const rung of info.rungs) {
       if (this.isFree(rung)) this.put(rung.lead ? 'bc-rl lead' : 'bc-rl', `${rung.m} m`, rung);
     }
-    for (const end of info.ends) this.put('bc-el', nameOfEnd(end), end);
+    for (const end of info.ends) {
+      if (this.isFree(end)) this.put('bc-el', nameOfEnd(end), end);
+    }
     while (this.pool.length > this.used) this.pool.pop()!.element.remove();
   }
 

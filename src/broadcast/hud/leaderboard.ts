@@ -18,7 +18,7 @@ export class Leaderboard {
   ids: string[] = [];
   private readonly places = new PlaceHistory();
   private page = 0;
-  private turnedAt = 0;
+  private turnedAt = performance.now();
 
   constructor(private readonly overlay: Overlay) {}
 

@@ -1,6 +1,7 @@
 import { make } from '#base/elements';
 import { escapeHtml } from '#base/html';
 import type { BoardRow, RaceBoard } from '../board';
+import type { Shot } from '../director/types';
 import { kn } from '../race/speeds';
 import { layoutTags, type ScreenRect, type TagItem, type TagPlace } from '../race/taglayout';
 import type { FrameInfo } from '../types';
@@ -17,6 +18,8 @@ const MEASURE_EVERY = 500;
 /** All in px of the design. */
 const TAG = { letter: 15.5, beside: 34, height: 46, dot: 40 };
 const NAME_LETTERS = 12;
+/** Tenths of a knot by which a speed must have changed to be written anew. */
+const SPEED_SLACK = 1;
 /** Further boats are dots, metres; the first six ones only from the greater distance on. */
 const FAR = { all: 1600, unranked: 700, ranks: 6 };
 /** Boats without a rank come after the ranked ones, the nearest first. */
@@ -46,12 +49,13 @@ export class Tags {
   private panels: ScreenRect[] = [];
   private measuredAt = Number.NEGATIVE_INFINITY;
   private frame = 0;
+  private shot: Shot | null = null;
 
   constructor(private readonly overlay: Overlay) {
     this.labels = new Labels(overlay);
   }
 
-  /** Answers what of the frame it has named; null while there is no picture to write on. */
+  /** Answers the frame it has named; null while there is no picture to write on. */
   show(board: RaceBoard | null, now: number): FrameInfo | null {
     const { overlay, items, places } = this;
     const info = overlay.tvs.view3d() ? overlay.cast?.frameInfo() : null;
@@ -64,6 +68,9 @@ export class Tags {
     this.readRows(board);
     this.frame++;
     items.length = 0;
+    // Another picture: whoever was pushed aside in the last one may have room now.
+    if (info.shot !== this.shot) places.clear();
+    this.shot = info.shot;
     for (const boat of info.boats) this.take(boat);
     const dot = TAG.dot * overlay.scale;
     layoutTags(items, this.panels, overlay.width, overlay.height, dot, places);
@@ -87,7 +94,7 @@ export class Tags {
     if (!row && !isTraining) return;
     const tag = this.tags.get(id) ?? this.make(id);
     const rank = (!isTraining && row && isRanked(row) && row.rank) || 0;
-    const speed = sog === null ? -1 : Math.round(10 * kn(sog));
+    const speed = steadySpeed(sog, tag.speed);
     const colour = tvs.colorOf(row ?? id);
     const name = row?.name ?? id;
     if (rank !== tag.rank || speed !== tag.speed || colour !== tag.colour || name !== tag.name) {
@@ -98,7 +105,7 @@ export class Tags {
     tag.y = y;
     tag.w = ((letters + (speed < 0 ? 0 : speed < 100 ? 3 : 4)) * TAG.letter + TAG.beside) * scale;
     tag.h = TAG.height * scale;
-    tag.prio = rank || UNRANKED + d / 1000;
+    tag.prio = this.shot?.ids.includes(id) ? 0 : rank || UNRANKED + d / 1000;
     tag.far = d > FAR.all || (rank > FAR.ranks && d > FAR.unranked);
     tag.frame = this.frame;
     this.items.push(tag);
@@ -133,6 +140,13 @@ export class Tags {
         return [box.left - left, box.top - top, box.right - left, box.bottom - top];
       });
   }
+}
+
+/** Tenths of a knot; a speed between two of them doesn't flicker. */
+function steadySpeed(sog: number | null, shown: number): number {
+  if (sog === null) return -1;
+  const speed = 10 * kn(sog);
+  return Math.abs(speed - shown) < SPEED_SLACK ? shown : Math.round(speed);
 }
 
 function write(tag: Tag, { x, y, mode }: TagPlace): void {

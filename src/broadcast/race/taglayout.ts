@@ -31,13 +31,19 @@ const SPOTS = [
 ] as const;
 const DOT_PX = 34;
 const DOT_GAP_PX = 4;
+/** A tag or dot comes back, or moves, only to where it has this much air: else it would soon have to go again. */
+const AIR_PX = 14;
 
 const scratchOrder: TagItem[] = [];
 /** The corners of all that nothing may cover, four numbers each. */
 const scratchTaken: number[] = [];
+const scratchSettled = new Set<TagItem>();
+/** The spot at which each tag stands. */
+const spotOf = new WeakMap<TagPlace, (typeof SPOTS)[number]>();
 
 /** Tags that cover neither each other nor the panels; where there is no room a dot, or nothing. Who lays out every
- *  frame hands the last `result` in again: its records are written anew, and boats that have gone stay in it. */
+ *  frame hands the last `result` in again: tags then stay where they stand as long as they can, its records are written
+ *  anew, and boats that have gone stay in it. */
 export function layoutTags(
   items: readonly TagItem[],
   blocked: readonly ScreenRect[],
@@ -47,36 +53,61 @@ export function layoutTags(
   result: Map<string, TagPlace> = new Map(),
 ): Map<string, TagPlace> {
   scratchTaken.length = scratchOrder.length = 0;
+  scratchSettled.clear();
   for (const rect of blocked) scratchTaken.push(...rect);
   scratchOrder.push(...items);
   scratchOrder.sort((a, b) => a.prio - b.prio);
   for (const item of scratchOrder) {
-    const place = result.get(item.id) ?? { x: 0, y: 0, mode: 'hidden' };
+    const place = result.get(item.id);
+    const spot = place?.mode === 'tag' && !item.far && spotOf.get(place);
+    if (spot && placeAt(spot, item, width, height, place)) scratchSettled.add(item);
+  }
+  for (const item of scratchOrder) {
+    if (scratchSettled.has(item)) continue;
+    const before = result.get(item.id);
+    const place: TagPlace = before ?? { x: 0, y: 0, mode: 'hidden' };
     result.set(item.id, place);
-    if (!item.far && placeTag(item, width, height, place)) continue;
+    const air = before ? AIR_PX : 0;
+    if (!item.far && placeTag(item, width, height, place, air)) continue;
     place.x = item.x - dot / 2;
     place.y = item.y - dot - DOT_GAP_PX;
-    place.mode = take(place, dot, dot, width, height) ? 'dot' : 'hidden';
+    const isFree = take(place, dot, dot, width, height, place.mode === 'dot' ? 0 : air);
+    place.mode = isFree ? 'dot' : 'hidden';
   }
   return result;
 }
 
-function placeTag({ x, y, w, h }: TagItem, width: number, height: number, place: TagPlace): boolean {
-  place.mode = 'tag';
+function placeTag(item: TagItem, width: number, height: number, place: TagPlace, air: number): boolean {
   for (const spot of SPOTS) {
-    place.x = x + spot.w * w + spot.x;
-    place.y = y + spot.h * h + spot.y;
-    if (take(place, w, h, width, height)) return true;
+    if (!placeAt(spot, item, width, height, place, air)) continue;
+    place.mode = 'tag';
+    spotOf.set(place, spot);
+    return true;
   }
   return false;
 }
 
-/** False when the rectangle leaves the screen or covers another. Edges may touch. */
-function take({ x, y }: TagPlace, w: number, h: number, width: number, height: number): boolean {
-  if (x < 0 || y < 0 || x + w > width || y + h > height) return false;
+function placeAt(
+  spot: (typeof SPOTS)[number],
+  { x, y, w, h }: TagItem,
+  width: number,
+  height: number,
+  place: TagPlace,
+  air = 0,
+): boolean {
+  place.x = x + spot.w * w + spot.x;
+  place.y = y + spot.h * h + spot.y;
+  return take(place, w, h, width, height, air);
+}
+
+/** False when the rectangle leaves the screen or covers another, or has less air about it. Edges may touch. */
+function take({ x, y }: TagPlace, w: number, h: number, width: number, height: number, air: number): boolean {
+  if (x < air || y < air || x + w > width - air || y + h > height - air) return false;
   const taken = scratchTaken;
-  for (let i = 0; i < taken.length; i += 4)
-    if (x < taken[i + 2]! && x + w > taken[i]! && y < taken[i + 3]! && y + h > taken[i + 1]!) return false;
+  for (let i = 0; i < taken.length; i += 4) {
+    const isBeside = x - air >= taken[i + 2]! || x + w + air <= taken[i]!;
+    if (!isBeside && y - air < taken[i + 3]! && y + h + air > taken[i + 1]!) return false;
+  }
   taken.push(x, y, x + w, y + h);
   return true;
 }

@@ -6,6 +6,7 @@ import { Edits } from '#video/editor/edits';
 import { VideoPanel } from '#video/editor/panel';
 import { Player } from '#video/player/player';
 import type { PlayableClip, VideoPage } from '#video/types';
+import { shiftForSheet } from '../camera/sheetshift';
 import { takeEscape } from '../chrome/escape';
 import { confirmBox } from '../chrome/popups';
 import { Sheet } from '../chrome/sheets';
@@ -21,7 +22,7 @@ import { makeMarks } from './marks';
 import { makeStats } from './stats';
 
 /** px; a narrower window has no room for the map between an open sheet and a clip. */
-const ROOM_FOR_BOTH = 1700;
+const ROOM_FOR_BOTH = 1200;
 
 /** What was filmed of the session: the list of it, and a player that keeps step with the replay. */
 export function makeVideos(page: ReplayPage): Component | undefined {
@@ -56,10 +57,10 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     moved: () => list.layout(),
     paned(covered, refit) {
       const { left = 0, right = 0, top = 0, bottom = 0 } = covered ?? {};
-      // The sheet may lie over the player now, and no more over the map.
-      Sheet.report();
       page.map2d.setPane(covered, refit);
       page.shift.setShare('pane', (left - right) / 2, (top - bottom) / 2);
+      // An open sheet may lie over the player now, and no more over the map.
+      shiftForSheet(page);
       page.wake();
     },
     toggleList: () => list.toggle(),
@@ -117,6 +118,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     cardRows: (id) => boatClips.show(id),
     namesChanged: () => boatClips.render(),
     boatPicked: (id) => stats.pick(id),
+    sheetChanged: () => player.layOut(),
     relang() {
       chip.render();
       list.relang();

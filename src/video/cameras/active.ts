@@ -1,7 +1,7 @@
 import type { Projector } from '#base/geo';
 import { clamp } from '#base/numbers';
 import type { ClipPoses } from '../clips/poses';
-import { showsBoat } from '../player/around';
+import { isDuring, showsBoat } from '../player/around';
 import type { CameraPose, PlayableClip } from '../types';
 
 /** A camera that films at the replay's moment, or is about to. */
@@ -28,7 +28,7 @@ export const CAMERA_COLOURS = { mine: '#ffb547', other: '#8fd8ff' };
 export const MOST_CAMERAS = 4;
 
 /** A camera comes into sight this long before its clip. */
-const LEAD_MS = 3000;
+export const LEAD_MS = 3000;
 const FIRST_OPACITY = 0.25;
 /** What a camera sees is asked for this long before. */
 const AHEAD_MS = 20_000;
@@ -50,12 +50,12 @@ export class ActiveCameras {
   update(clips: readonly PlayableClip[], t: number, myId: string): void {
     this.list.length = 0;
     let first = clips.length;
-    for (let near = 0; first > 0 && near < MOST_CAMERAS; ) if (isNear(clips[--first]!, t, LEAD_MS)) near++;
+    for (let near = 0; first > 0 && near < MOST_CAMERAS; ) if (isDuring(clips[--first]!, t, LEAD_MS)) near++;
     for (let i = 0; i < clips.length; i++) {
       const clip = clips[i]!;
-      if (!isNear(clip, t, AHEAD_MS)) continue;
+      if (!isDuring(clip, t, AHEAD_MS)) continue;
       this.poses.ensure(clip);
-      if (i >= first && isNear(clip, t, LEAD_MS)) this.add(clip, t, myId);
+      if (i >= first && isDuring(clip, t, LEAD_MS)) this.add(clip, t, myId);
     }
   }
 
@@ -78,8 +78,4 @@ export class ActiveCameras {
     camera.second = second;
     list.push(camera);
   }
-}
-
-function isNear({ t0_ms, dur_s }: PlayableClip, t: number, lead: number): boolean {
-  return t >= t0_ms - lead && t <= t0_ms + dur_s * 1000;
 }

@@ -1,9 +1,9 @@
 import { byStart } from '../clips/numbers';
 import type { Clip, PlayableClip } from '../types';
 
-/** Whether the replay's moment is in the clip. */
-export function isDuring({ t0_ms, dur_s }: PlayableClip, t: number): boolean {
-  return t >= t0_ms && t <= t0_ms + dur_s * 1000;
+/** Whether the replay's moment is in the clip, or up to `lead` ms before it. */
+export function isDuring({ t0_ms, dur_s }: PlayableClip, t: number, lead = 0): boolean {
+  return t >= t0_ms - lead && t <= t0_ms + dur_s * 1000;
 }
 
 /** The clip at a moment that isn't among the `dismissed`; of several, the one that began last. `clips` are in the order

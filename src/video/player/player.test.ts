@@ -20,8 +20,8 @@ test.each<[string, Room, Partial<Chosen>, object]>([
   expect(floatingBox(at, WIDE, { ...usual, ...chosen })).toMatchObject(box);
 });
 
-const tall: SplitRoom = { width: 390, height: 844, top: 60, aspect: WIDE };
-const flat: SplitRoom = { width: 844, height: 390, top: 60, aspect: WIDE };
+const tall: SplitRoom = { width: 390, height: 844, top: 60, left: 0, aspect: WIDE };
+const flat: SplitRoom = { ...tall, width: 844, height: 390 };
 const desk: SplitRoom = { ...tall, width: 1280, height: 720 };
 
 test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, number[]>>]>([
@@ -33,6 +33,7 @@ test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, nu
   ],
   ['a phone on its side', flat, null, { video: [354, 60, 490, 330], clear: [0, 0, 338, 390] }],
   ['a desk', desk, null, { video: [538, 60, 742, 499], canvas: [0, 0, 1280, 720], clear: [0, 0, 522, 720] }],
+  ['a desk with an open sheet', { ...desk, left: 338 }, null, { video: [734, 60, 546, 389] }],
   ['a desk, as chosen', desk, 0.3, { video: [896, 60, 384, 298], map: [0, 0, 880, 720] }],
 ])('map and video share the window of %s', (_device, at, share, expected) => {
   const panes = splitPanes(splitMode(at.width, at.height), at, share);

@@ -1,6 +1,7 @@
 import type { Api } from '#session/api';
 import type { PlaybackClock } from '#session/types';
 import { t } from '#texts/lang';
+import { LEAD_MS } from '../cameras/active';
 import { type Clips, urlStale } from '../clips/clips';
 import type { Shown } from '../prefetch/coming';
 import { Prefetch } from '../prefetch/prefetch';
@@ -69,7 +70,8 @@ export class Player {
   private readonly prefetch: Prefetch;
   private isLoading = false;
   private readonly panel: PlayerPanel;
-  private readonly layOut = () => this.panel.layout.apply();
+  /** For whoever changes the room that it has. */
+  readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {
     const { api, clips, clock, timeline, stats, pause, removeSound, toggleList, moved, paned } = options;
@@ -199,14 +201,18 @@ export class Player {
 
   /** Opens with a clip that the replay comes into, and goes on with it to the next. */
   private followClock(): void {
-    const { clock, clips, hasRoom } = this.options;
+    const { clock, clips, timeline, hasRoom } = this.options;
     const { dismissed } = this;
     for (const id of dismissed) {
       const clip = clips.get(id);
       if (!clip || !isDuring(clip, clock.t)) dismissed.delete(id);
     }
-    if (this.shown && isDuring(this.shown, clock.t)) return;
+    // A camera can be tapped before its clip begins, while another one still plays.
+    const lead = this.isUnasked ? 0 : LEAD_MS;
+    if (this.shown && isDuring(this.shown, clock.t, lead)) return;
     const current = clipPlaying(clips.playable, clock.t, dismissed);
+    // Dividing the window anew would move a held slider away under the finger.
+    if (timeline.scrubbing && !(this.shown && current)) return;
     if (!current) {
       if (this.isUnasked) this.close();
     } else if (this.shown || this.panel.layout.floats || hasRoom()) {

@@ -116,11 +116,12 @@ export function bindGestures(target: GestureTarget): void {
 }
 
 /** The keys 1 to 5, anywhere on the page but in a field or a dialog. */
-export function bindSeatKeys(page: Document, choose: (seat: SeatId) => void): void {
-  page.addEventListener('keydown', (event) => {
+export function bindSeatKeys(page: Document, choose: (seat: SeatId) => void, signal: AbortSignal): void {
+  const onKey = (event: KeyboardEvent) => {
     const seat = /^[1-5]$/.test(event.key) && SEATS[Number(event.key) - 1];
     if (!seat || event.ctrlKey || event.metaKey || event.altKey) return;
     if ((event.target as Partial<Element> | null)?.closest?.('input, select, textarea, dialog')) return;
     choose(seat.id);
-  });
+  };
+  page.addEventListener('keydown', onKey, { signal });
 }

@@ -1,4 +1,5 @@
 import { Box2, Vector2, Vector3 } from 'three';
+import { clamp } from '#base/numbers';
 import type { FleetBoat } from '#world/fleet/boats';
 import type { Shot, ShotKind } from '../../director/types';
 import type { SceneLine, ScenePoint } from '../../types';
@@ -40,9 +41,10 @@ type Rig = (scene: RigScene, ids: readonly string[], pose: CameraPose) => boolea
 const DEG = Math.PI / 180;
 const SOUTH = 180;
 
-/** From upwind, high over the course. What is near looks larger, so the picture's middle is nearer than the course's,
- *  by a share of its half length. */
-const WIDE = { pitch: 55 * DEG, margin: 1.2, nearer: 0.2, leastRadius: 40, fov: 50 };
+/** From upwind, high over the fleet and so many metres of its way to the next mark: with the whole leg in the picture
+ *  nobody would find the boats. What is near looks larger, so the picture's middle is nearer than theirs, by a share of
+ *  their half length. */
+const WIDE = { pitch: 42 * DEG, margin: 1.2, nearer: 0.2, leastRadius: 40, ahead: 120, fov: 50 };
 /** From beyond the line's far end and a little to leeward, along the line; shares are of its length. */
 const LINE = {
   beyond: { ofLine: 0.2, metres: 12 },
@@ -52,8 +54,12 @@ const LINE = {
   /** Boats come to the finish from afar. */
   fov: { start: 34, finish: 42 },
 };
-/** From beyond the mark and a little to the left of the boats' way, metres. */
-const MARK = { near: 300, unseen: 50, beyond: 50, left: 22, height: 10, lookAtMark: 0.55, fov: 38 };
+/** From beyond the mark and a little to the left of the boats' way, metres; the lens takes in the mark and the boats,
+ *  with some room beside them. */
+const MARK = {
+  ...{ near: 300, unseen: 50, beyond: 50, left: 22, height: 10, lookAtMark: 0.55 },
+  fov: { least: 18, most: 38, room: 1.3 },
+};
 /** From abeam of the pair; shares are of the camera's distance. */
 const DUEL = {
   least: 28,
@@ -63,11 +69,11 @@ const DUEL = {
   height: 0.38,
   ahead: 2,
   lookHeight: 0.8,
-  fov: 34,
+  fov: 26,
   leastWay: 0.1,
 };
 /** A slow circle, rad/s. */
-const TACK = { ofLength: 8, more: 10, yaw: 0.9, turn: 0.08, height: 0.32, lookHeight: 1, fov: 32 };
+const TACK = { ofLength: 8, more: 10, yaw: 0.9, turn: 0.08, height: 0.32, lookHeight: 1, fov: 26 };
 /** From the starboard quarter. */
 const CHASE = {
   ofLength: 6.5,
@@ -76,12 +82,14 @@ const CHASE = {
   height: 0.26,
   aheadLengths: 1.2,
   lookHeight: 1.4,
-  fov: 32,
+  fov: 24,
 };
 
 const scratchBox = new Box2();
+const scratchReach = new Box2();
 const scratchSpot = new Vector2();
 const scratchPoint = new Vector3();
+const scratchOther = new Vector3();
 
 const RIGS: Record<ShotKind, Rig> = {
   WIDE: wide,
@@ -108,20 +116,24 @@ export function frameShot(
 }
 
 function wide(
-  { boats, marks, start, finish, middle, twd }: RigScene,
+  { boats, marks, mark, start, middle, twd }: RigScene,
   _ids: readonly string[],
   pose: CameraPose,
 ): boolean {
   const [ux, uz] = toWind(twd);
   // Toward the wind, and across it.
   const box = scratchBox.makeEmpty();
-  const add = (x: number, z: number) => box.expandByPoint(scratchSpot.set(x * ux + z * uz, z * ux - x * uz));
+  const spot = (x: number, z: number) => scratchSpot.set(x * ux + z * uz, z * ux - x * uz);
   for (const { visible, info, root } of boats.values()) {
-    if (visible && (info.role === 'sailor' || info.role === 'buoy')) add(root.position.x, root.position.z);
+    if (visible && info.role === 'sailor') box.expandByPoint(spot(root.position.x, root.position.z));
   }
-  for (const { p } of marks) add(p[0], p[1]);
-  for (const [x, z] of start ?? finish ?? []) add(x, z);
-  if (box.isEmpty()) add(middle[0], middle[1]);
+  for (const [x, z] of start ?? []) box.expandByPoint(spot(x, z));
+  if (box.isEmpty()) for (const { p } of marks) box.expandByPoint(spot(p[0], p[1]));
+  if (box.isEmpty()) box.expandByPoint(spot(middle[0], middle[1]));
+  if (mark) {
+    const reach = scratchReach.copy(box).expandByScalar(WIDE.ahead);
+    box.expandByPoint(reach.clampPoint(spot(mark[0], mark[1]), scratchSpot));
+  }
 
   const { x: length, y: width } = box.getSize(scratchSpot).multiplyScalar(0.5);
   const distance = (WIDE.margin * Math.max(WIDE.leastRadius, length, width)) / Math.tan((WIDE.fov / 2) * DEG);
@@ -168,7 +180,10 @@ function rounding({ boats, mark }: RigScene, _ids: readonly string[], pose: Came
   const { beyond, left, lookAtMark } = MARK;
   pose.pos.set(mx + beyond * vx + left * vz, MARK.height, mz + beyond * vz - left * vx);
   pose.look.set(mx * lookAtMark + x * (1 - lookAtMark), 0, mz * lookAtMark + z * (1 - lookAtMark));
-  pose.fov = MARK.fov;
+  const { least, most, room } = MARK.fov;
+  const toMark = scratchPoint.set(mx, 0, mz).sub(pose.pos);
+  const toBoats = scratchOther.set(x, 0, z).sub(pose.pos);
+  pose.fov = clamp((toMark.angleTo(toBoats) / DEG) * room, least, most);
   return true;
 }
 

@@ -8,7 +8,11 @@ const NEAR = 0.5;
 /** Degrees that are worth a new projection. */
 const LEAST_FOV = 0.05;
 
+/** Gliding further than that, metres and radians, would only show water rushing by. */
+const LEAP = { way: 120, turn: 0.7 };
+
 const scratchStep = new Vector3();
+const scratchView = new Vector3();
 
 /** Moves the camera from shot to shot: at once, or gently both when it sets off and when it arrives. */
 export class ShotCamera {
@@ -24,6 +28,15 @@ export class ShotCamera {
 
   cut(): void {
     this.isPlaced = false;
+  }
+
+  /** Whether the wanted place is too far off to be glided to. */
+  isLeap(): boolean {
+    const { pose, want } = this;
+    if (!this.isPlaced) return false;
+    const before = scratchStep.subVectors(pose.look, pose.pos);
+    const after = scratchView.subVectors(want.look, want.pos);
+    return pose.pos.distanceTo(want.pos) > LEAP.way || before.angleTo(after) > LEAP.turn;
   }
 
   /** Goes along with what the shot is about, so that it lags behind turns alone: a fast replay would lose the boat. */

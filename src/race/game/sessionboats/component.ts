@@ -12,6 +12,7 @@ import { hearTaps } from './taps';
 export function makeSessionBoats(game: Game, world: World): Component {
   const top = byId('top');
   const positions = byId('pos');
+  const isNarrow = matchMedia('(max-width: 600px)');
   const count = make('span');
   const button = make(
     'button',
@@ -31,7 +32,8 @@ export function makeSessionBoats(game: Game, world: World): Component {
       const boat = target.closest<HTMLElement>('[data-boat]')?.dataset['boat'];
       const isFolded = positions.classList.contains('folded');
       if (!panel || !(isButton || (boat && !isFolded))) return;
-      event.stopPropagation();
+      // On a phone the panel needs their room: the tap folds them as well.
+      if (isFolded || !isNarrow.matches) event.stopPropagation();
       if (!isButton) panel.toCard(boat!);
       else if (panel.isListOpen) panel.close();
       else panel.toList();

@@ -35,6 +35,7 @@ class Picker {
   private readonly account: HTMLElement;
   private readonly search = make('input', { type: 'search', autocomplete: 'off', className: 'field' });
   private readonly list = make('div');
+  private readonly none = make('p', { textContent: t('sessNone') });
   private entries: Entry[] = [];
   /** Only what the newest read brings is shown. */
   private latest = 0;
@@ -115,8 +116,8 @@ class Picker {
       days.set(date, [...(days.get(date) ?? []), this.entry(one)]);
     }
     for (const [date, entries] of days) content.push(group(date, entries));
-    if (!live.length && !past.length) content.push(make('p', { textContent: t('sessNone') }));
-    return content;
+    this.none.hidden = live.length + past.length > 0;
+    return [...content, this.none];
   }
 
   private entry(
@@ -150,6 +151,7 @@ class Picker {
       const others = element.parentElement!;
       others.hidden = !others.querySelector('button:not([hidden])');
     }
+    this.none.hidden = this.entries.some(({ element, isRecent }) => !isRecent && !element.hidden);
   }
 }
 

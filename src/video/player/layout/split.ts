@@ -31,6 +31,8 @@ export interface SplitRoom {
   width: number;
   height: number;
   top: number;
+  /** What an open sheet covers of the map beside the clip. */
+  left: number;
   aspect: number;
 }
 
@@ -73,10 +75,15 @@ export function splitPanes(
 }
 
 /** The share that brings the divider's middle under the pointer. */
-export function shareAt(mode: SplitMode, { width, height, top }: SplitRoom, x: number, y: number): number {
+export function shareAt(
+  mode: SplitMode,
+  { width, height, top, left }: SplitRoom,
+  x: number,
+  y: number,
+): number {
   const share =
     mode === 'beside'
-      ? (width - x - DIVIDER / 2) / Math.max(1, width)
+      ? (width - x - DIVIDER / 2) / Math.max(1, width - left)
       : (y - top - DIVIDER / 2) / Math.max(1, height - top);
   return clamp(share, LEAST_SHARE, 1 - LEAST_SHARE);
 }
@@ -127,14 +134,15 @@ function panesAbove(
 }
 
 function panesBeside(
-  { width, height, top, aspect }: SplitRoom,
+  { width, height, top, left, aspect }: SplitRoom,
   share: number | null,
   hasStats: boolean,
 ): SplitPanes {
   const bottom = Math.max(height, top + LEAST_COLUMN);
-  const wanted = (share ?? USUAL_SHARE.beside) * width;
-  const most = Math.max(width / 2, width - DIVIDER - LEAST_MAP);
-  const least = Math.min(LEAST_VIDEO_WIDTH, width / 2);
+  const free = width - left;
+  const wanted = (share ?? USUAL_SHARE.beside) * free;
+  const most = Math.max(free / 2, free - DIVIDER - LEAST_MAP);
+  const least = Math.min(LEAST_VIDEO_WIDTH, free / 2);
   let wide = Math.round(clamp(wanted, least, most));
   if (hasStats && share === null) {
     const roomy = Math.floor((bottom - top - LEAST_STATS - AROUND) / aspect);

@@ -86,7 +86,7 @@ export class Splitter {
     if (stats) this.options.stats.show(stats, mode === 'above');
     else this.options.stats.hide();
     document.body.classList.add('vsplit');
-    document.body.classList.toggle('vtight', mode === 'beside' && map.width < WHOLE_TIMELINE);
+    document.body.classList.toggle('vtight', mode === 'beside' && map.width - room.left < WHOLE_TIMELINE);
     document.body.classList.toggle('vlow', mode === 'above' && map.height < WHOLE_CONTROLS);
     this.divider.className = mode;
     this.divider.hidden = false;
@@ -172,6 +172,7 @@ export class Splitter {
       width: Math.round(width),
       height: Math.round(height),
       top: Math.round(top),
+      left: Number.parseFloat(this.page.getPropertyValue('--pl')) || 0,
       aspect: this.options.aspect(),
     };
   }
