@@ -15,7 +15,7 @@ function openVideos(session: string, token: string): void {
     nameOf: (id: string) => id,
     toast: (text: string) => void document.body.append(text),
   };
-  const panel = new VideoPanel({ api, clips, page, clock: { t: 0 }, play() {} });
+  const panel = new VideoPanel({ api, clips, page, clock: { t: 0 }, play() {}, opened() {}, closed() {} });
   void clips.load().then(() => panel.toggle(true));
 }
 

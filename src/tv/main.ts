@@ -12,16 +12,17 @@ function sayWhy(error: unknown): void {
   const message = byId('message');
   if (error instanceof NothingToShow) {
     message.replaceChildren(error.message, make('a', { href: error.replay, textContent: 'Open the replay' }));
-    // Somebody may sign in there, in another tab.
+    // Somebody may sign in there, in another tab; and boats may join.
     window.addEventListener('storage', () => location.reload());
+    setTimeout(() => location.reload(), RETRY_MS.nothing);
     return;
   }
   console.error(error);
   message.textContent = 'The session could not be read. Trying again…';
-  setTimeout(() => location.reload(), RETRY_MS);
+  setTimeout(() => location.reload(), RETRY_MS.failed);
 }
 
 /** Nobody stands beside a TV to reload it. */
-const RETRY_MS = 15_000;
+const RETRY_MS = { failed: 15_000, nothing: 60_000 };
 
 openSession().then(startShow).catch(sayWhy);

@@ -1,7 +1,7 @@
 import { byId } from '#base/elements';
 import { makeProjector } from '#base/geo';
 import { mountHud } from '#broadcast/hud';
-import { LiveFeed } from '#session/live';
+import { LiveFeed, type LiveHooks } from '#session/live';
 import { Tracks } from '#session/tracks';
 import { actionsOf } from './actions';
 import { keepAwake } from './awake';
@@ -22,14 +22,19 @@ export async function startShow(opened: OpenedSession): Promise<void> {
   const { api, meta, roster, isLive } = opened;
   const tracks = await loadTracks(opened);
   const crews = new Crews(roster, tracks);
-  const hooks = { onRoster: () => crews.refresh(api), onEnd: () => clock.endLive() };
-  const live = isLive ? new LiveFeed({ api, tracks, st: meta, hooks }) : null;
+  const hooks: LiveHooks = {
+    onRoster: () => crews.refresh(api),
+    onEnd: () => clock.endLive(),
+    // Boats go out on a session that was opened too early, or was over for the day.
+    onLive: () => clock.isLive || location.reload(),
+  };
+  const live = new LiveFeed({ api, tracks, st: meta, hooks });
   const clock = new TvClock({
     from: () => meta.start,
     to: () => tracks.edge,
-    serverNow: live && (() => live.serverNow()),
+    serverNow: isLive ? () => live.serverNow() : null,
   });
-  live?.start();
+  live.start();
 
   const feed = new BoardFeed({ api, at: () => clock.shown(), nameOf: crews.nameOf });
   clock.seek(opened.moment ?? meta.start);

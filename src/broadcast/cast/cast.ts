@@ -29,6 +29,8 @@ export interface Cast extends Stage {
   isNewShot: boolean;
   /** The leader's next mark when the shot began. */
   mark: ScenePoint | null;
+  /** Where the way there began. */
+  from: ScenePoint | null;
   layout: CourseLayout;
   /** The boat that carries the camera now. */
   riding: string | null;
@@ -51,6 +53,7 @@ export function makeCast(stage: Stage, tvs: TvPage, fadeEl?: HTMLElement | null)
     shot: null,
     isNewShot: false,
     mark: null,
+    from: null,
     layout: NO_COURSE,
     riding: null,
     camera: new ShotCamera(),

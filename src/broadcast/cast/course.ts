@@ -27,6 +27,8 @@ export interface CourseLayout {
   /** Metres between two rungs. */
   step: number;
   next: NextMark | null;
+  /** Where its leg begins. */
+  from: ScenePoint | null;
 }
 
 /** The start line stays for so long after the gun, ms. */
@@ -47,6 +49,7 @@ export const NO_COURSE: CourseLayout = {
   middle: [0, 0],
   step: ladderStep(null),
   next: null,
+  from: null,
 };
 
 type Pieces = Pick<CoursePicture, 'start' | 'finish' | 'marks'>;
@@ -65,10 +68,12 @@ export function layOutCourse(moment: CourseMoment, stepBefore: number): CourseLa
   ]);
   const leader = moment.training ? null : board?.boats?.find(({ status }) => status === 'racing');
   const next = nextMark<ScenePoint>(leader, board?.course, moment.toXZ, finish && between(finish));
-  const ladder = next?.pos && leader ? ladderTo(next.pos, leader, moment, pieces, size) : null;
+  const from = leader ? legStart(leader, board, pieces) : null;
+  const ladder = next?.pos && leader ? ladderTo(next.pos, from, leader, moment, size) : null;
   const { lay = null, rungs = null, rings = null, step = stepBefore } = ladder ?? {};
   const wind = twd === null ? null : windArrow(start ? between(start) : middle, twd, size);
-  return { picture: { ...pieces, lay, rungs, rings, wind }, middle, step, next: next?.pos ? next : null };
+  const picture = { ...pieces, lay, rungs, rings, wind };
+  return { picture, middle, step, next: next?.pos ? next : null, from };
 }
 
 function piecesOf({ board, t, toXZ }: CourseMoment): Pieces {
@@ -100,13 +105,12 @@ function extent(points: readonly ScenePoint[]): { middle: ScenePoint; size: numb
 /** What shows how the boats lie on the leader's leg. */
 function ladderTo(
   mark: ScenePoint,
+  from: ScenePoint | null,
   leader: BoardRow,
   moment: CourseMoment,
-  pieces: Pieces,
   size: number,
 ): Ladder {
   const { twd, boatClass } = moment;
-  const from = legStart(leader, moment.board, pieces);
   const axis = legAxis(twd, from && bearing(flat(from), flat(mark)));
   const length = from ? dist(from, mark) : size;
   const layLength = Math.max(LAYLINE.least, LAYLINE.ofLeg * length);

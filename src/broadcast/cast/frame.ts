@@ -167,6 +167,7 @@ function direct(cast: Cast, { board, looks }: CastFrame): void {
   cast.shot = decision.shot;
   // The leader has another mark before it once it is round this one: the others are still to come.
   cast.mark = layout.next?.pos ?? null;
+  cast.from = layout.from;
   cast.isNewShot = true;
   if (decision.transition === 'cut') cut(cast);
 }
@@ -186,7 +187,8 @@ function goAboard(cast: Cast): void {
   const vane = riding !== null && fleet.get(riding)?.vane;
   if (vane) vane.visible = true;
   cast.camera.cut();
-  if (cast.riding) cams.set('mast', cast.riding);
+  // From before the mast a dinghy shows nothing of itself but its bow.
+  if (cast.riding) cams.set('helm', cast.riding);
 }
 
 /** Into the middle of what the overlay leaves free. */
@@ -209,6 +211,7 @@ function moveCamera(cast: Cast, { now, dt }: CastFrame): void {
     scene.finish = layout.picture.finish;
     scene.marks = layout.picture.marks;
     scene.mark = mark;
+    scene.from = cast.from;
     scene.isWater = venue?.water ? venue.isWater : null;
     scene.twd = wind.twd;
     scene.wallS = now / 1000;

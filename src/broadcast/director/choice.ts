@@ -26,7 +26,11 @@ export function nextShot(
   const ofOtherKind = () => list.find(({ kind }) => kind !== current.kind) ?? null;
   const forced = list.find((candidate) => candidate.forced);
   if (forced) return forced.kind === current.kind ? null : forced;
-  if (current.forced) return ofOtherKind();
+  if (current.forced) {
+    // The next boat for the finish is near its line already: the shot would be back at once.
+    const isAwaited = current.kind === 'FINISH' && list.some(({ kind }) => kind === 'MARK');
+    return isAwaited ? null : ofOtherKind();
+  }
 
   const isBusy = !!state.boats.find(({ id }) => current.ids.includes(id))?.manoeuvre;
   if (current.kind === 'ONBOARD') return held >= ONBOARD_MS ? ofOtherKind() : null;

@@ -6,6 +6,8 @@ import type { PanelId } from './structure';
 const MEASURE_EVERY = 500;
 /** Left free beside the panels, px. */
 const GAP = { side: 16, top: 10 };
+/** The picture moves under the results when they leave it this share of the height. */
+const LEAST_BELOW = 0.3;
 
 /** What the panels leave free of the picture. */
 export class ClearArea {
@@ -36,10 +38,12 @@ export class ClearArea {
       (panel) => !(panel as HTMLElement).hidden,
     );
     const board = boxOf('bc-lb', isWide && !root.classList.contains('res'));
-    const strip = boxOf('bc-strip');
+    const results = boxOf('bc-res');
+    const hasRoomBelow = results && results.bottom - origin.top < height * (1 - LEAST_BELOW);
+    const top = hasRoomBelow ? results : boxOf('bc-strip');
     const side = boxOf('bc-side', isWide && hasSide);
     area.x0 = board ? board.right - origin.left + GAP.side : 0;
-    area.y0 = strip ? strip.bottom - origin.top + GAP.top : 0;
+    area.y0 = top ? top.bottom - origin.top + GAP.top : 0;
     area.x1 = side ? side.left - origin.left - GAP.side : width;
     area.y1 = height;
   }

@@ -55,11 +55,13 @@ export class Labels {
       this.put(`bc-ol ${thing.kind}`, labelOf(thing.kind, thing.name, translate), thing);
     }
     for (const mark of marks) this.put('bc-ml', mark.name, mark);
-    for (const rung of info.rungs) {
-      if (this.isFree(rung)) this.put(rung.lead ? 'bc-rl lead' : 'bc-rl', `${rung.m} m`, rung);
-    }
     for (const end of info.ends) {
-      if (this.isFree(end)) this.put('bc-el', nameOfEnd(end), end);
+      if (this.isFree(end) && this.standsApart(end)) this.put('bc-el', nameOfEnd(end), end);
+    }
+    // Seen from low over the water they crowd along the horizon.
+    for (const rung of info.rungs) {
+      if (!this.isFree(rung) || !this.standsApart(rung)) continue;
+      this.put(rung.lead ? 'bc-rl lead' : 'bc-rl', `${rung.m} m`, rung);
     }
     while (this.pool.length > this.used) this.pool.pop()!.element.remove();
   }

@@ -45,7 +45,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     play: () => timeline.userPlay(),
     pause: () => timeline.userPause(),
     wake: () => page.wake(),
-    hasRoom: () => innerWidth >= ROOM_FOR_BOTH || !Sheet.anyOpen(),
+    hasRoom: () => innerWidth >= ROOM_FOR_BOTH || !(Sheet.anyOpen() || list.isOpen),
     opened() {
       giveBackEscape = takeEscape(() => {
         // A sheet lies above the player, whichever of them opened last.
@@ -53,7 +53,10 @@ export function makeVideos(page: ReplayPage): Component | undefined {
       });
     },
     closed: () => giveBackEscape(),
-    picked: (clip) => goToFilmed(page, clip),
+    picked(clip) {
+      goToFilmed(page, clip);
+      list.makeWay();
+    },
     moved: () => list.layout(),
     paned(covered, refit) {
       const { left = 0, right = 0, top = 0, bottom = 0 } = covered ?? {};
@@ -66,12 +69,17 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     toggleList: () => list.toggle(),
     removeSound: (clip) => void removeSound(clip),
   });
+  let giveBackListEscape = () => {};
   const list: VideoPanel = new VideoPanel({
     api,
     clips,
     page: videoPage,
     clock,
     play: (clip) => player.play(clip),
+    opened() {
+      giveBackListEscape = takeEscape(() => list.toggle(false));
+    },
+    closed: () => giveBackListEscape(),
   });
   const chip = new VideoChip(clips, () => list.toggle());
   const cameras = makeCameras(page, {
@@ -118,7 +126,11 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     cardRows: (id) => boatClips.show(id),
     namesChanged: () => boatClips.render(),
     boatPicked: (id) => stats.pick(id),
-    sheetChanged: () => player.layOut(),
+    sheetChanged() {
+      // The list would lie over the sheet.
+      if (Sheet.anyOpen()) list.toggle(false);
+      player.layOut();
+    },
     relang() {
       chip.render();
       list.relang();

@@ -16,6 +16,8 @@ export interface VideoPanelOptions extends Pick<Desk, 'clips' | 'page' | 'clock'
   api: Api;
   /** Opens a clip in the player, from its start. */
   play(clip: PlayableClip): void;
+  opened(): void;
+  closed(): void;
 }
 
 /** The list of the session's clips: editors manage them here, others pick one to watch. */
@@ -72,8 +74,19 @@ export class VideoPanel {
 
   /** Opens or closes it; without an argument, whichever it isn't. */
   toggle(open = !this.isOpen): void {
+    if (open === this.isOpen) return;
     this.root.hidden = !open;
+    if (open) this.options.opened();
+    else this.options.closed();
     this.render();
+  }
+
+  /** Closes where it lies over the player. */
+  makeWay(): void {
+    const player = boxOf('vpanel');
+    const { left, right, top, bottom } = this.root.getBoundingClientRect();
+    if (!player || left >= player.right || right <= player.left) return;
+    if (top < player.bottom && bottom > player.top) this.toggle(false);
   }
 
   addFiles(files: Iterable<File>): void {

@@ -15,6 +15,12 @@ test.each<[string, Room, Partial<Chosen>, object]>([
   ['beside the compass', { ...room, compass: { left: 1228, top: 338, bottom: 382 } }, {}, { left: 902 }],
   ['expanded', room, { isExpanded: true }, { left: 265, top: 108, width: 750, height: 422 }],
   ['on a phone', phone, { isExpanded: true }, { left: 8, top: 68, width: 374 }],
+  [
+    'below the top bar of a low window',
+    { ...room, width: 844, height: 390, bottom: 256 },
+    {},
+    { top: 60, width: 240 },
+  ],
   ['from a larger window', room, { width: 420, place: { left: 2000, top: -50 } }, { left: 856, top: 4 }],
 ])('the player stands %s', (_where, at, chosen, box) => {
   expect(floatingBox(at, WIDE, { ...usual, ...chosen })).toMatchObject(box);

@@ -20,6 +20,7 @@ const scene: RigScene = {
   finish: null,
   marks: [{ p: [60, -60] }],
   mark: [60, -60],
+  from: null,
   twd: 0,
   wallS: 100,
   isWater: null,

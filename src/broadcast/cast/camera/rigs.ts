@@ -22,6 +22,8 @@ export interface RigScene {
   marks: readonly { p: ScenePoint }[];
   /** The one that a shot of a mark is about. */
   mark: ScenePoint | null;
+  /** From where the boats come to it. */
+  from: ScenePoint | null;
   /** Where the wind comes from; null counts as the south. */
   twd: number | null;
   /** The page's clock, seconds. */
@@ -45,12 +47,13 @@ const SOUTH = 180;
  *  nobody would find the boats. What is near looks larger, so the picture's middle is nearer than theirs, by a share of
  *  their half length. */
 const WIDE = { pitch: 42 * DEG, margin: 1.2, nearer: 0.2, leastRadius: 40, ahead: 120, fov: 50 };
-/** From beyond the line's far end and a little to leeward, along the line; shares are of its length. */
+/** From beyond the line's far end and a little to the side from which the boats come, along the line; shares are of its
+ *  length. */
 const LINE = {
   beyond: { ofLine: 0.2, metres: 12 },
-  leeward: { ofLine: 0.14, metres: 8 },
+  aside: { ofLine: 0.14, metres: 8 },
   height: { ofLine: 0.035, metres: 5 },
-  look: { pin: 0.55, leeward: 0.05 },
+  look: { pin: 0.55, aside: 0.05 },
   /** Boats come to the finish from afar. */
   fov: { start: 34, finish: 42 },
 };
@@ -70,7 +73,7 @@ const DUEL = {
   ahead: 2,
   lookHeight: 0.8,
   fov: 26,
-  leastWay: 0.1,
+  leastWay: 1,
 };
 /** A slow circle, rad/s. */
 const TACK = { ofLength: 8, more: 10, yaw: 0.9, turn: 0.08, height: 0.32, lookHeight: 1, fov: 26 };
@@ -93,8 +96,9 @@ const scratchOther = new Vector3();
 
 const RIGS: Record<ShotKind, Rig> = {
   WIDE: wide,
-  START: (scene, _ids, pose) => alongLine(scene.start ?? scene.finish, scene, pose, LINE.fov.start),
-  FINISH: (scene, _ids, pose) => alongLine(scene.finish ?? scene.start, scene, pose, LINE.fov.finish),
+  START: (scene, _ids, pose) => alongLine(scene.start ?? scene.finish, null, scene, pose, LINE.fov.start),
+  FINISH: (scene, _ids, pose) =>
+    alongLine(scene.finish ?? scene.start, scene.from, scene, pose, LINE.fov.finish),
   MARK: rounding,
   DUEL: (scene, ids, pose) => duel(scene, ids, pose) || chase(scene, ids, pose),
   TACK: circle,
@@ -146,18 +150,27 @@ function wide(
   return true;
 }
 
-function alongLine(line: SceneLine | null, { twd }: RigScene, pose: CameraPose, fov: number): boolean {
+function alongLine(
+  line: SceneLine | null,
+  from: ScenePoint | null,
+  { twd }: RigScene,
+  pose: CameraPose,
+  fov: number,
+): boolean {
   if (!line) return false;
   const [[ax, az], [bx, bz]] = line;
   const length = Math.hypot(bx - ax, bz - az);
-  const [ux, uz] = toWind(twd);
+  const [wx, wz] = toWind(twd);
+  // Boats on a run come from upwind.
+  const side = from && (from[0] - ax) * wx + (from[1] - az) * wz > 0 ? 1 : -1;
+  const [ux, uz] = [side * wx, side * wz];
   const beyond = (LINE.beyond.ofLine * length + LINE.beyond.metres) / (length || 1);
-  const leeward = LINE.leeward.ofLine * length + LINE.leeward.metres;
+  const aside = LINE.aside.ofLine * length + LINE.aside.metres;
   const height = LINE.height.ofLine * length + LINE.height.metres;
-  pose.pos.set(bx + (bx - ax) * beyond - ux * leeward, height, bz + (bz - az) * beyond - uz * leeward);
-  const { pin, leeward: ofLine } = LINE.look;
-  const down = ofLine * length;
-  pose.look.set(ax * pin + bx * (1 - pin) - ux * down, 0, az * pin + bz * (1 - pin) - uz * down);
+  pose.pos.set(bx + (bx - ax) * beyond + ux * aside, height, bz + (bz - az) * beyond + uz * aside);
+  const { pin } = LINE.look;
+  const off = LINE.look.aside * length;
+  pose.look.set(ax * pin + bx * (1 - pin) + ux * off, 0, az * pin + bz * (1 - pin) + uz * off);
   pose.fov = fov;
   return true;
 }

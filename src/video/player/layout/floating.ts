@@ -76,7 +76,11 @@ export function clampWidth(wanted: number, aspect: number, { width, height }: Ro
 function widthIn(room: Room, aspect: number, { width, isExpanded }: Chosen): number {
   if (width !== null && !isExpanded) return clampWidth(width, aspect, room);
   if (room.width < NARROW) return room.width - 2 * MARGIN;
-  if (!isExpanded) return USUAL_WIDTH;
+  if (!isExpanded) {
+    // Between the bars, as far as a low window has room there.
+    const byRoom = Math.round((room.bottom - room.top - AROUND - MARGIN) / aspect);
+    return clamp(byRoom, LEAST_WIDTH, USUAL_WIDTH);
+  }
   const byHeight = Math.round((EXPANDED * room.height - AROUND) / aspect);
   return Math.max(LEAST_WIDTH, Math.min(Math.round(EXPANDED * room.width), byHeight));
 }
@@ -87,7 +91,7 @@ function placeIn(room: Room, width: number, height: number, isExpanded: boolean)
     return { left: Math.round((room.width - width) / 2), top: Math.round((room.height - height) / 2) };
   }
   const { compass } = room;
-  const top = room.bottom - height - MARGIN;
+  const top = Math.max(room.top, room.bottom - height - MARGIN);
   const left = room.width - width - MARGIN;
   const isInTheWay =
     compass &&
