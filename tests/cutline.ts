@@ -1,7 +1,7 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
 /** Long enough that a browser's own second try fails, too. */
-const DOWN_MS = 1000;
+const DOWN_MS = 300;
 
 /** A line to a server that can be cut, and that counts what went to the server. */
 export class CutLine {
@@ -10,7 +10,8 @@ export class CutLine {
   base = '';
   private readonly ends = new Set<Socket>();
   private cutAt = Number.POSITIVE_INFINITY;
-  private downUntil = 0;
+  private isDown = false;
+  private isBack = () => {};
   private readonly server = createServer((near) => this.join(near));
 
   private constructor(private readonly port: number) {}
@@ -22,9 +23,12 @@ export class CutLine {
     return line;
   }
 
-  /** Breaks every connection once so many bytes have gone through, and takes no new one for a while. */
-  cutAfter(bytes: number): void {
+  /** Breaks every connection once so many bytes have gone through, and takes no new one for a while. Resolves when it does. */
+  cutAfter(bytes: number): Promise<void> {
     this.cutAt = bytes;
+    return new Promise((resolve) => {
+      this.isBack = resolve;
+    });
   }
 
   close(): void {
@@ -33,7 +37,7 @@ export class CutLine {
   }
 
   private join(near: Socket): void {
-    if (Date.now() < this.downUntil) {
+    if (this.isDown) {
       near.destroy();
       return;
     }
@@ -54,8 +58,12 @@ export class CutLine {
       }
       if (this.sent < this.cutAt) return;
       this.cutAt = Number.POSITIVE_INFINITY;
-      this.downUntil = Date.now() + DOWN_MS;
+      this.isDown = true;
       for (const end of this.ends) end.destroy();
+      setTimeout(() => {
+        this.isDown = false;
+        this.isBack();
+      }, DOWN_MS);
     });
   }
 }

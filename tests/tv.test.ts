@@ -19,7 +19,7 @@ test('a race runs as television in 3D, on the map once 3D is lost, and ends with
   const { started_at_ms } = await (await fetch(`${site.url}v1/sessions/trakai-race/bounds`)).json();
   const { page, problems } = await newPage(browser, { viewport: { width: 640, height: 360 } });
   const watch = (ms: number) =>
-    page.goto(`${site.url}tv.html?session=trakai-race&t=${started_at_ms + Math.round(ms)}`);
+    page.goto(`${site.url}tv.html?session=trakai-race&view=3d&t=${started_at_ms + Math.round(ms)}`);
 
   await watch(race.gun_ms + 300 * SECOND);
   await becomes(page, () => window.CAST && document.querySelector('.bc-tag.tag'));

@@ -1,7 +1,7 @@
 import type { RaceBoard } from '#broadcast/board';
 import { mountHud } from '#broadcast/hud';
 import type { TvPage } from '#broadcast/tvs';
-import type { CastController, FrameInfo } from '#broadcast/types';
+import type { CastController, FrameInfo, MeasuredTack } from '#broadcast/types';
 
 /** What a test lets the TV page and its picture say. */
 const world = {
@@ -10,6 +10,7 @@ const world = {
   training: false,
   forced: false,
   frame: null as FrameInfo | null,
+  tacks: [] as MeasuredTack[],
   speeds: {} as Record<string, number>,
   picked: '',
 };
@@ -35,7 +36,7 @@ function openTv() {
     },
   };
   const hud = mountHud(document.getElementById('root')!, tvs);
-  const cast = { frameInfo: () => world.frame, tacks: () => [], director: { mode: 'auto' } };
+  const cast = { frameInfo: () => world.frame, tacks: () => world.tacks, director: { mode: 'auto' } };
   hud.attach(cast as unknown as CastController);
   return { world, tvs, hud };
 }

@@ -169,7 +169,7 @@ test('tags keep off the panels and each other; what is far is a dot', async () =
     'bc-tag dot|3',
     'bc-tag hidden|4',
   ]);
-  expect(await page.locator('.bc-labs span').allTextContents()).toEqual(['Coach', 'Top & 1', '50 m', 'Pin']);
+  expect(await page.locator('.bc-labs span').allTextContents()).toEqual(['Coach', 'Top & 1', 'Pin', '50 m']);
   expect(await text('bc-shot')).toBe('Leader · auto');
   // The same record, as the picture writes it from frame to frame.
   await page.evaluate(() => Object.assign(window.tv.world.frame!.marks[0]!, { x: 900 }));
@@ -196,4 +196,10 @@ test('a start, and a training', async () => {
   expect(await rows('bc-train')).toEqual(['1 Boat 1 3.9kn']);
   expect(await text('bc-train')).toContain('No tacks yet');
   expect(await text('bc-banner')).toMatch(/Fastest now\s+Boat 1 — 3.9 kn/);
+  // The first tack is no news, nor is what is learnt about it later.
+  await tell({ tacks: [{ id: 'b1', t: 1, loss: 0.5 }] }, 6000);
+  await tell({ tacks: [{ id: 'b1', t: 1, loss: 0.4 }] });
+  expect(await page.locator('#bc-banner.on').count()).toBe(0);
+  await tell({ tacks: [{ id: 'b2', t: 2, loss: 0.2 }] });
+  expect(await text('bc-banner')).toMatch(/Best tack\s+Boat 2 — lost only 0.4 kn through the tack/);
 });

@@ -33,9 +33,9 @@ afterAll(async () => {
   await rm(file, { force: true });
 });
 
-/** A real clip, with 40 MB behind it that players pass over. */
+/** A real clip, with some MB behind it that players pass over. */
 async function makeFilm(): Promise<Buffer> {
-  const filling = randomBytes(40 * MB);
+  const filling = randomBytes(12 * MB);
   filling.writeUInt32BE(filling.length, 0);
   filling.write('free', 4);
   const film = Buffer.concat([await readFile('tools/clips/taken/start.mp4'), filling]);
@@ -65,25 +65,33 @@ test('a video arrives byte for byte over a bad line, a busy server and a reload,
   };
   const says = (text: string) => page.getByText(text).waitFor();
 
+  /** As when the browser has a network again: nothing is waited for any longer. */
+  const goOn = () => page.evaluate(() => window.dispatchEvent(new Event('online')));
+
   await page.goto(`${line.base}/`);
-  line.cutAfter(5 * MB);
+  let back = line.cutAfter(2 * MB);
   await openList();
-  await says('connection lost — retrying in 2 s');
-  line.cutAfter(13 * MB);
-  await says('connection lost — retrying in 2 s');
-  await expect.poll(() => line.sent, { timeout: 30_000 }).toBeGreaterThan(22 * MB);
+  await back;
+  await says('connection lost — retrying');
+  back = line.cutAfter(10 * MB);
+  await goOn();
+  await back;
+  await says('connection lost — retrying');
 
   await page.reload();
-  line.cutAfter(30 * MB);
-  const busy = { match: '/complete', kind: 'status', status: 507, times: 2 };
+  back = line.cutAfter(11 * MB);
+  const busy = { match: '/complete', kind: 'status', status: 507, times: 1 };
   await service.ask('POST', '/_faults', { body: busy });
   await openList();
-  await says('connection lost — retrying in 2 s');
-  await says('the server is busy — retrying in 4 s');
+  await back;
+  await says('connection lost — retrying');
+  await goOn();
+  await says('the server is busy — retrying');
+  await goOn();
   await says('uploaded — processing');
 
   expect(asked).toEqual(['beforeunload']);
-  expect(line.sent - film.length).toBeLessThan(MB);
+  expect(line.sent - film.length).toBeLessThan(MB / 10);
   const folder = join(service.storeDir, 'videos');
   const [stored] = await readdir(folder);
   expect(film.equals(await readFile(join(folder, stored!)))).toBe(true);

@@ -134,6 +134,24 @@ test('a clip waits for an open sheet, and once closed no other of the same momen
   await player.waitFor();
 });
 
+test('a clip chosen from the list takes its place, and plays however long the page takes to draw', async () => {
+  const { page, problems } = await openReplay();
+  await page.locator('#vchip').click();
+  const watch = page.locator('#vman').getByRole('button', { name: 'Watch' }).first();
+  await watch.evaluate((button) => {
+    const until = performance.now() + 3000;
+    __replayhub.view.render = () => {
+      const drawn = performance.now() + 700;
+      while (performance.now() < Math.min(drawn, until));
+    };
+    (button as HTMLElement).click();
+  });
+  await page.locator('#vman').waitFor({ state: 'hidden' });
+  await plays(page);
+  expect(await page.evaluate(() => __replayhub.clock.playing)).toBe(true);
+  expect(problems).toEqual([]);
+});
+
 test('a tap on a camera opens its clip, in the picture and on the map', async () => {
   const { page, problems } = await openReplay();
   const player = page.locator('#vpanel');

@@ -62,6 +62,30 @@ test('on the way, places follow the legs and nothing is told ahead', async () =>
   }
 });
 
+test('whoever has rounded a mark is placed before those who have not', async () => {
+  const { gun_ms, boats } = recording.race;
+  for (const rounded of Object.values(boats).flatMap((race) => race.rounded_ms)) {
+    const legs = (await boardAt((rounded - gun_ms) / SECOND + 1)).boats.map((row: Row) => row.leg);
+    expect(legs).toEqual(legs.toSorted((a: number, b: number) => b - a));
+  }
+});
+
+test('a boat sails on while its phone is silent', async () => {
+  const { gun_ms, boats } = recording.race;
+  const [silence] = Object.entries(boats).flatMap(([boat, { started_ms, rounded_ms }]) => {
+    const times = recording.fixes[boat]!.map(([t]) => t).filter((t) => t > started_ms!);
+    const last = times.find((t, i) => times[i + 1]! - t > 30 * SECOND);
+    const rounded = rounded_ms.find((t) => last && t > last);
+    return last && rounded ? [{ boat, last, rounded }] : [];
+  });
+  const toMark = async (t: number) => {
+    const { boats } = await boardAt((t - gun_ms) / SECOND);
+    return boats.find((row: Row) => row.boat_id === silence!.boat).dist_next_m;
+  };
+  const { last, rounded } = silence!;
+  expect(await toMark(rounded - SECOND)).toBeLessThan((await toMark(last)) / 2);
+});
+
 test('the lead does not change hands with every wave', async () => {
   const leaders: string[] = [];
   for (let seconds = 60; seconds < 600; seconds += 6) leaders.push((await boardAt(seconds)).boats[0].boat_id);

@@ -39,8 +39,7 @@ function raceOf(session: Session, laid: LaidCourse, t: number) {
   const { gun_ms, seq_min } = recording.race;
   const fleet = standings(session, laid, t);
   const finished = fleet.filter(({ status }) => status === 'finished');
-  const isOver =
-    finished.length > 0 && fleet.every(({ status }) => status === 'finished' || status === 'retired');
+  const isOver = finished.length > 0 && fleet.every(({ status }) => status !== 'racing');
   return {
     phase: phaseOf(t, isOver, recording.race),
     all_finished: isOver,

@@ -27,7 +27,7 @@ export function textAround(text: string, name: string, element: Element): Conten
 /** A text that may begin with a picture letter. That gets an element of its own, so that the style can draw it: not
  *  every device has one. */
 export function pictured(text: string): Content[] {
-  const letter = /^\p{Extended_Pictographic}/u.exec(text)?.[0] ?? '';
+  const letter = /^[\p{Extended_Pictographic}＋]/u.exec(text)?.[0] ?? '';
   return letter ? [make('i', { textContent: letter }), text.slice(letter.length)] : [text];
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fmtOffset, makeUnits } from './units';
+import { fmtDuration, fmtOffset, makeUnits } from './units';
 
 test('speeds and distances read in the chosen unit', () => {
   expect(makeUnits('furlongs').speed(2.5)).toBe('4.9');
@@ -15,3 +15,7 @@ test('offset text', () =>
     '+0:40',
     '+1:02:05',
   ]));
+
+test('durations', () => {
+  expect([2480, 59.6, 3600, 0, -3].map(fmtDuration)).toEqual(['41:20', '1:00', '1:00:00', '0:00', '0:00']);
+});

@@ -47,3 +47,8 @@ export function fmtOffset(ms: number): string {
     ? `${sign}${hours}:${String(minutes).padStart(2, '0')}:${seconds}`
     : `${sign}${minutes}:${seconds}`;
 }
+
+/** "41:20", "1:05:20". */
+export function fmtDuration(seconds: number): string {
+  return fmtOffset(Math.max(0, seconds) * 1000).slice(1);
+}

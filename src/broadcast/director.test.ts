@@ -69,6 +69,14 @@ describe('a race seen as a film', () => {
     expect(shots).toEqual(['0 WIDE', '1 FINISH', '3 START']);
   });
 
+  test.each([
+    ['stays for a boat that is coming in', true, ['0 FINISH']],
+    ['is left while the others are still at a mark', false, ['0 FINISH', '2 MARK']],
+  ])('a finish %s', (_what, isFinish, shots) => {
+    const nextMark = { x: 0, y: 50, isFinish };
+    expect(film(new Director(), 5, (t) => ({ nextMark, finishNear: t < 2 * SECOND }))).toEqual(shots);
+  });
+
   test('a better shot waits for the end of a manoeuvre, but not for ever', () => {
     const busy = fleet((_, place) => ({ manoeuvre: place === 0 }));
     const director = new Director();

@@ -74,7 +74,17 @@ export class Director {
     this.since = t;
     if (shot.kind === 'WIDE') this.mem.lastWide = t;
     if (shot.kind === 'ONBOARD') this.mem.lastOnboard = t;
-    return { shot, changed: true, transition: transition(before, shot, state) };
+    return { shot, changed: true, transition: this.transition(before, shot, state) };
+  }
+
+  /** What of a list, best first, should replace the shot now; null keeps it. */
+  choose(list: readonly Candidate[], state: DirectorState): Shot | null {
+    const held = (state.t - this.since) / (state.pace ?? 1);
+    return nextShot(list, this.shot, held, state);
+  }
+
+  transition(from: Shot | null, to: Shot | null, state: DirectorState): 'cut' | 'ease' {
+    return transition(from, to, state);
   }
 
   private next(state: DirectorState): Shot | null {
@@ -83,6 +93,6 @@ export class Director {
     if (pending) return pending;
     if (this.mode === 'hold') return null;
     if (this.mode === 'follow') return shot?.kind === 'FOLLOW' ? null : { kind: 'FOLLOW', ids: [followId!] };
-    return nextShot(this.list, shot, (state.t - this.since) / (state.pace ?? 1), state);
+    return this.choose(this.list, state);
   }
 }

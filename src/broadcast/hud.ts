@@ -47,16 +47,17 @@ export function mountHud(root: HTMLElement, tvs: TvPage): HudController {
   };
 
   function takeBoard(board: RaceBoard): void {
-    news.take(last, board);
-    if (last?.t_ms && board.t_ms && board.t_ms < last.t_ms - SEEK_BACK) {
+    const before = last;
+    last = board;
+    news.take(before, board);
+    if (before?.t_ms && board.t_ms && board.t_ms < before.t_ms - SEEK_BACK) {
       overlay.banners.clear();
       results.isPutAway = false;
     }
-    last = board;
   }
 
   function tick(): void {
-    requestAnimationFrame(tick);
+    asked = requestAnimationFrame(tick);
     const now = performance.now();
     const board = tvs.board() ?? null;
     if (board && board !== last) overlay.guard('news', () => takeBoard(board));
@@ -80,10 +81,13 @@ export function mountHud(root: HTMLElement, tvs: TvPage): HudController {
   root.addEventListener('pointerup', (event) => {
     if (pressed && pressed === boatAt(event)) tvs.onPickBoat?.(pressed);
   });
-  requestAnimationFrame(tick);
+  let asked = requestAnimationFrame(tick);
   return {
     attach: (cast) => {
       overlay.cast = cast ?? null;
+      // From now on after the picture's own frame: names stand where that has drawn the boats.
+      cancelAnimationFrame(asked);
+      asked = requestAnimationFrame(tick);
     },
     dismissResults: () => {
       results.isPutAway = !results.isPutAway;

@@ -61,6 +61,8 @@ export interface Component extends FrameSteps {
 
 /** What a component does in every frame, in this order; `frame.ts` says what the page does between. */
 export interface FrameSteps {
+  /** Puts the clock right, before anything is placed by it. */
+  keepTime?(frame: Frame): void;
   /** Places what stands in the picture: boats and camera are in place. */
   draw?(frame: Frame): void;
   /** Writes its own panel. */

@@ -14,6 +14,7 @@ const STEPS: readonly (Step | keyof FrameSteps)[] = [
   slidePicture,
   followLive,
   advanceClock,
+  'keepTime',
   readTracks,
   light,
   blow,

@@ -50,3 +50,9 @@ function loadDictionary(id: string): Promise<void> {
   }
   return load;
 }
+
+/** A text as it begins a line. It also tells apart what only English calls the same: "tack" is the manoeuvre and "Tack"
+ *  the side, "all" the boats and "All" the time. */
+export function capital(text: string): string {
+  return text.charAt(0).toLocaleUpperCase(lang()) + text.slice(1);
+}

@@ -1,6 +1,7 @@
 import type { HudController } from '#broadcast/hud';
 import { raceOver } from '#broadcast/race/outcome';
 import type { TvPage } from '#broadcast/tvs';
+import { t } from '#texts/lang';
 import type { TvClock } from './clock';
 import type { Picture } from './picture';
 
@@ -49,22 +50,32 @@ function replayActions({ clock, refresh, start }: TvParts): Action[] {
   return [
     {
       keys: [' '],
-      does: 'Play or pause',
+      does: t('Play or pause'),
       run: () => clock.toggle(),
       sign: () => (clock.playing ? '❚❚' : '▶'),
     },
-    { keys: ['arrowleft'], does: 'Back 10 s', run: seek(() => clock.step(-STEP_S)), sign: () => '−10 s' },
-    { keys: ['arrowright'], does: 'Forward 10 s', run: seek(() => clock.step(STEP_S)), sign: () => '+10 s' },
-    { keys: ['pageup'], does: 'Back a minute', run: seek(() => clock.step(-LEAP_S)) },
-    { keys: ['pagedown'], does: 'Forward a minute', run: seek(() => clock.step(LEAP_S)) },
-    { keys: ['arrowdown'], does: 'Slower', run: () => clock.change(-1), sign: () => '−' },
+    {
+      keys: ['arrowleft'],
+      does: t('Back 10 seconds'),
+      run: seek(() => clock.step(-STEP_S)),
+      sign: () => '−10 s',
+    },
+    {
+      keys: ['arrowright'],
+      does: t('Forward 10 seconds'),
+      run: seek(() => clock.step(STEP_S)),
+      sign: () => '+10 s',
+    },
+    { keys: ['pageup'], does: t('Back a minute'), run: seek(() => clock.step(-LEAP_S)) },
+    { keys: ['pagedown'], does: t('Forward a minute'), run: seek(() => clock.step(LEAP_S)) },
+    { keys: ['arrowdown'], does: t('Slower'), run: () => clock.change(-1), sign: () => '−' },
     {
       keys: ['arrowup'],
-      does: 'Faster, up to 16×',
+      does: t('Faster'),
       run: () => clock.change(1),
       sign: () => `${clock.speed}× +`,
     },
-    { keys: ['home'], does: 'To the start', run: seek(() => clock.seek(start)) },
+    { keys: ['home'], does: t('To the start'), run: seek(() => clock.seek(start)) },
   ];
 }
 
@@ -75,14 +86,14 @@ function showActions({ tvs, picture, hud, results }: TvParts): Action[] {
     else results.forced = !results.forced;
   };
   return [
-    { keys: ['r'], does: 'Results', run: showResults, sign: () => 'Results' },
+    { keys: ['r'], does: t('Results'), run: showResults, sign: () => t('Results') },
     {
       keys: ['m'],
-      does: 'Map or 3D',
+      does: t('Map or 3D'),
       run: () => picture.toggle(),
-      sign: () => (picture.isShown ? 'Map' : '3D'),
+      sign: () => (picture.isShown ? '2D' : '3D'),
     },
-    { keys: ['f'], does: 'Full screen', run: fullScreen, sign: () => 'Full screen' },
+    { keys: ['f'], does: t('Full screen'), run: fullScreen, sign: () => t('Full screen') },
   ];
 }
 
@@ -93,11 +104,11 @@ function directorActions({ picture, hud }: TvParts): Action[] {
     if (boat) director()?.follow(boat);
   };
   return [
-    { keys: ['a'], does: 'Let the director choose', run: () => director()?.auto(), sign: () => 'Auto' },
-    { keys: ['h'], does: 'Hold this shot', run: () => director()?.hold() },
-    { keys: ['n'], does: 'Next shot', run: () => director()?.step(1) },
-    { keys: ['p'], does: 'Previous shot', run: () => director()?.step(-1) },
-    { keys: [...'1234567890'], does: 'Follow a boat by its row', run: followRow },
+    { keys: ['a'], does: t('Let the director choose'), run: () => director()?.auto(), sign: () => t('Auto') },
+    { keys: ['h'], does: t('Hold this shot'), run: () => director()?.hold() },
+    { keys: ['n'], does: t('Next shot'), run: () => director()?.step(1) },
+    { keys: ['p'], does: t('Previous shot'), run: () => director()?.step(-1) },
+    { keys: [...'1234567890'], does: t('Follow a boat by its row'), run: followRow },
   ];
 }
 

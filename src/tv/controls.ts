@@ -1,17 +1,17 @@
 import './controls.css';
 import { make, setText } from '#base/elements';
+import { t } from '#texts/lang';
 import type { Action } from './actions';
 
 const SHOWN_MS = 3500;
 const HELP_KEYS = ['?', 'k'];
 const KEY_NAMES: Readonly<Record<string, string>> = {
-  ' ': 'Space',
   arrowleft: '←',
   arrowright: '→',
   arrowup: '↑',
   arrowdown: '↓',
-  pageup: 'Page up',
-  pagedown: 'Page down',
+  pageup: 'PgUp',
+  pagedown: 'PgDn',
   home: 'Home',
 };
 
@@ -19,7 +19,7 @@ const KEY_NAMES: Readonly<Record<string, string>> = {
 export function mountControls(place: HTMLElement, actions: readonly Action[]): void {
   const help = make('dl', { id: 'tv-help', hidden: true });
   const buttons = actions.flatMap((action) => (action.sign ? [{ action, button: buttonFor(action) }] : []));
-  const keys = make('button', { type: 'button', textContent: 'Keys', onclick: () => toggleHelp() });
+  const keys = make('button', { type: 'button', textContent: t('Keys'), onclick: () => toggleHelp() });
   const bar = make('div', { id: 'tv-bar' }, ...buttons.map(({ button }) => button), keys);
   place.append(help, bar);
   let hide: ReturnType<typeof setTimeout> | undefined;
@@ -75,5 +75,5 @@ function helpLine({ keys, does }: Action): HTMLElement[] {
 }
 
 function keyName(key: string): string {
-  return KEY_NAMES[key] ?? key.toUpperCase();
+  return key === ' ' ? t('Space') : (KEY_NAMES[key] ?? key.toUpperCase());
 }

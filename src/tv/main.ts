@@ -1,7 +1,9 @@
 import './page.css';
 import './overlay/overlay.css';
 import { byId, make } from '#base/elements';
+import { t } from '#texts/lang';
 import { NothingToShow, openSession } from './opening';
+import { reloadAfter } from './reload';
 import { startShow } from './show';
 
 /** The broadcast finds models and venues as the replay does, from the replay's address. */
@@ -11,18 +13,20 @@ document.head.append(make('base', { href: '/3dnew/' }));
 function sayWhy(error: unknown): void {
   const message = byId('message');
   if (error instanceof NothingToShow) {
-    message.replaceChildren(error.message, make('a', { href: error.replay, textContent: 'Open the replay' }));
+    message.replaceChildren(
+      error.message,
+      make('a', { href: error.replay, textContent: t('Open the replay') }),
+    );
     // Somebody may sign in there, in another tab; and boats may join.
     window.addEventListener('storage', () => location.reload());
-    setTimeout(() => location.reload(), RETRY_MS.nothing);
+    void reloadAfter(RETRY_MS.nothing);
     return;
   }
   console.error(error);
-  message.textContent = 'The session could not be read. Trying again…';
-  setTimeout(() => location.reload(), RETRY_MS.failed);
+  message.textContent = t('Could not load the session.');
+  void reloadAfter(RETRY_MS.failed);
 }
 
-/** Nobody stands beside a TV to reload it. */
 const RETRY_MS = { failed: 15_000, nothing: 60_000 };
 
 openSession().then(startShow).catch(sayWhy);

@@ -20,6 +20,8 @@ export interface OpenedSession {
   isLive: boolean;
   /** The moment that the address asks for. */
   moment: number | null;
+  /** It asks for the 3D picture, however slow. */
+  wants3d: boolean;
 }
 
 /** Why there is nothing to show; `replay` is where the viewer can do something about it. */
@@ -53,7 +55,8 @@ export async function openSession(): Promise<OpenedSession> {
     const { status, idle, lastFix, skew } = meta;
     const isLive = isLiveNow({ status, idle, lastFixMs: lastFix, serverNowMs: Date.now() + skew });
     const moment = finiteNumber(query.get('t')) ?? finiteNumber(query.get('at'));
-    return { token, api, meta, roster, objects, overview, isLive, moment };
+    const wants3d = query.get('view') === '3d';
+    return { token, api, meta, roster, objects, overview, isLive, moment, wants3d };
   } catch (error) {
     throw reasonOf(error, replay);
   }

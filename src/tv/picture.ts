@@ -10,9 +10,11 @@ const RETRY_MS: Readonly<Record<Failure, readonly number[]>> = {
   lost: [3000, 30_000, 120_000],
   slow: [120_000, 600_000],
 };
-/** The cast tells of slowness once a second; a hiccup ends sooner. */
+/** A picture that has lasted so long starts with a clean record: a TV runs for days. */
+const SOUND_MS = 600_000;
+/** The cast tells of slowness once a second, or with each frame where those take longer; a hiccup ends sooner. */
 const SLOW_SECONDS = 4;
-const SLOW_APART_MS = 2500;
+const SLOW_APART_MS = 10_000;
 
 type Failure = 'webgl' | 'load' | 'lost' | 'slow';
 
@@ -21,6 +23,8 @@ interface PictureOptions {
   place: HTMLElement;
   fade: HTMLElement;
   tvs: TvPage;
+  /** The viewer would rather have a slow picture than the map. */
+  takesSlow: boolean;
   /** There is a 3D picture, or there is none and the map has to do. */
   onChange: (cast: CastController | null) => void;
 }
@@ -28,6 +32,9 @@ interface PictureOptions {
 /** The 3D picture as long as it can be had. */
 export class Picture {
   cast: CastController | null = null;
+  private takesSlow: boolean;
+  private isLoading = false;
+  private shownSince: number | null = null;
   /** The viewer prefers the map. */
   private isPutAway = false;
   private readonly failures = new Map<Failure, number>();
@@ -36,18 +43,23 @@ export class Picture {
   private mounting = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly options: PictureOptions) {}
+  constructor(private readonly options: PictureOptions) {
+    this.takesSlow = options.takesSlow;
+  }
 
   get isShown(): boolean {
     return this.cast !== null && !this.isPutAway;
   }
 
-  /** Between the 3D picture and the map. Who asks for a picture that failed has it tried again. */
+  /** Between the 3D picture and the map. Who asks for a picture that failed has it tried again, and keeps it. */
   toggle(): void {
     const { cast } = this;
     this.isPutAway = this.isShown;
     cast?.setActive(!this.isPutAway);
-    if (!cast && !this.isPutAway) void this.mount();
+    if (!cast && !this.isPutAway && !this.isLoading) {
+      this.takesSlow = true;
+      void this.mount();
+    }
     this.tell();
   }
 
@@ -55,6 +67,7 @@ export class Picture {
     clearTimeout(this.retry);
     const { place, fade, tvs } = this.options;
     const mounting = ++this.mounting;
+    this.isLoading = true;
     const canvas = make('canvas');
     place.replaceChildren(canvas);
     const onFail = (kind: Failure, error?: unknown) => {
@@ -66,6 +79,8 @@ export class Picture {
       if (!cast) return;
       if (mounting !== this.mounting) return cast.stop();
       this.cast = cast;
+      this.isLoading = false;
+      this.shownSince = performance.now();
       cast.setActive(!this.isPutAway);
       this.tell();
     } catch (error) {
@@ -74,19 +89,25 @@ export class Picture {
   }
 
   private tell(): void {
-    const { place, onChange } = this.options;
+    const { place, fade, onChange } = this.options;
     // Hidden altogether, its canvas would have no size to draw in.
     place.style.visibility = this.isShown ? '' : 'hidden';
+    // It may have been left in the middle of a cut.
+    fade.hidden = !this.isShown;
     onChange(this.isShown ? this.cast : null);
   }
 
-  private fail(kind: Failure, error: unknown): void {
-    if (kind === 'slow' && !this.isSlowForLong()) return;
-    console.warn('The map stands in for the 3D picture:', kind, error ?? '');
+  private fail(told: Failure, error: unknown): void {
+    if (told === 'slow' && (this.takesSlow || !this.isSlowForLong())) return;
+    console.warn('The map stands in for the 3D picture:', told, error ?? '');
+    // After a crash of the graphics card a browser refuses to draw for a while.
+    const kind = told === 'webgl' && this.shownSince !== null ? 'lost' : told;
+    if (this.cast && performance.now() - this.shownSince! > SOUND_MS) this.failures.clear();
     const times = this.failures.get(kind) ?? 0;
     this.failures.set(kind, times + 1);
     // What it says from now on is about a picture that is gone.
     this.mounting++;
+    this.isLoading = false;
     this.cast?.stop();
     this.cast = null;
     this.options.place.replaceChildren();

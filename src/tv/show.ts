@@ -3,6 +3,7 @@ import { makeProjector } from '#base/geo';
 import { mountHud } from '#broadcast/hud';
 import { LiveFeed, type LiveHooks } from '#session/live';
 import { Tracks } from '#session/tracks';
+import { fleetCentre } from '#session/tracks/samples';
 import { actionsOf } from './actions';
 import { keepAwake } from './awake';
 import { makeBridge } from './bridge';
@@ -13,6 +14,7 @@ import { BoardFeed } from './feed';
 import { FlatMap } from './flatmap';
 import type { OpenedSession } from './opening';
 import { Picture } from './picture';
+import { reloadAfter } from './reload';
 
 /** A replay begins so long before the gun, ms. */
 const LEAD_IN_MS = 75_000;
@@ -26,7 +28,7 @@ export async function startShow(opened: OpenedSession): Promise<void> {
     onRoster: () => crews.refresh(api),
     onEnd: () => clock.endLive(),
     // Boats go out on a session that was opened too early, or was over for the day.
-    onLive: () => clock.isLive || location.reload(),
+    onLive: () => clock.isLive || reloadAfter(0),
   };
   const live = new LiveFeed({ api, tracks, st: meta, hooks });
   const clock = new TvClock({
@@ -61,6 +63,7 @@ export async function startShow(opened: OpenedSession): Promise<void> {
     place: byId('picture'),
     fade: byId('fade'),
     tvs,
+    takesSlow: opened.wants3d,
     onChange: (cast) => {
       window.CAST = cast;
       hud.attach(cast);
@@ -88,7 +91,8 @@ export async function startShow(opened: OpenedSession): Promise<void> {
 
 async function loadTracks({ api, meta, roster, overview }: OpenedSession): Promise<Tracks> {
   const { start, end, center } = meta;
-  const origin = center ?? [0, 0];
+  const origin = fleetCentre(overview, new Set(roster.map(({ id }) => id))) ?? center ?? [0, 0];
+  globalThis.TF?.setAutoHint(globalThis.TF.is12Place(...origin));
   // The store moves its record's end on with a live session.
   const tracks = new Tracks(api, makeProjector(...origin), { start, end }, roster);
   await tracks.loadOverview(overview);

@@ -27,9 +27,11 @@ describe('what the map shows', () => {
     map.zoomAt(10, 10, map.mpp / 3);
     map.update(FRAME);
     expect(placeOf(boats[0]!)).toEqual([400, 245]);
+    const zoom = map.mpp;
     map.setPane({ top: 0, bottom: 0, left: 0, right: 200 }, true);
     map.update(FRAME);
     expect(placeOf(boats[0]!)).toEqual([300, 300]);
+    expect(map.mpp, 'the viewer’s own zoom').toBe(zoom);
   });
 
   test('on a phone, whose bars are taller, all boats still lie between them', () => {

@@ -64,6 +64,8 @@ export class Map2D {
   pendingFit = false;
   /** A zoom that the next framing takes instead of its own; 0 for none. */
   closeMpp = 0;
+  /** The viewer has chosen the zoom. */
+  private isZoomed = false;
   reserve: Reserve | null = null;
   /** The place of my boat off its usual one, CSS px right and down. */
   readonly shift = { x: 0, y: 0 };
@@ -174,6 +176,7 @@ export class Map2D {
     });
     this.pendingFit = false;
     this.mpp = this.closeMpp ? clampZoom(this.closeMpp) : frame.mpp;
+    this.isZoomed &&= this.closeMpp > 0;
     this.closeMpp = 0;
     this.cx = frame.cx - this.paneX() * this.mpp;
     this.cz = frame.cz + this.paneY() * this.mpp;
@@ -184,6 +187,7 @@ export class Map2D {
   /** Follows my boat from as near as asked for. */
   zoomClose(mpp: number): void {
     this.follow = true;
+    this.isZoomed = false;
     if (!this.fitted || this.pendingFit) {
       this.closeMpp = mpp;
       return;
@@ -205,7 +209,10 @@ export class Map2D {
   /** Takes what covers the canvas; null for the usual bars. */
   setPane(reserve: Reserve | null, refit: boolean): void {
     this.reserve = reserve;
-    if (refit) this.pendingFit = true;
+    if (!refit) return;
+    // The followed boat stays in sight at any zoom.
+    if (this.isZoomed && this.follow) this.closeMpp = this.mpp;
+    this.pendingFit = true;
   }
 
   setFollow(on: boolean): void {
@@ -246,6 +253,7 @@ export class Map2D {
       this.cz += (point.y - h / 2) * (this.mpp - zoom);
     }
     this.mpp = zoom;
+    this.isZoomed = true;
   }
 
   /** The viewer takes the ground along by so many px. */

@@ -45,7 +45,10 @@ export function layOut({ center, course, line }: Recording, twd: number | null):
 export function progressOf(laid: LaidCourse, done: number, boat: Point): number {
   const leg = laid.legs[done];
   const behind = legsSailed(laid, done);
-  return leg ? behind + leg.metres - Math.max(0, ahead(boat, leg.target, leg.axis)) : behind;
+  if (!leg) return behind;
+  const sailed = leg.metres - Math.max(0, ahead(boat, leg.target, leg.axis));
+  // Beyond the mark that it has just rounded a boat is no further back than those who still come to it.
+  return behind + (done ? Math.max(0, sailed) : sailed);
 }
 
 export function legsSailed({ legs }: LaidCourse, done: number): number {

@@ -9,7 +9,7 @@ export function rowsOf(session: Session, laid: LaidCourse, standings: readonly S
   const leader = standings.find(({ status }) => status === 'racing');
   const winner = standings.find(({ status }) => status === 'finished');
   return standings.map((standing, i) => {
-    const { boat, name, status, done, speed, progress, toNext, race } = standing;
+    const { boat, name, status, done, speed, progress, toNext, race, isBack } = standing;
     const isRacing = status === 'racing';
     return {
       boat_id: boat.id,
@@ -23,7 +23,7 @@ export function rowsOf(session: Session, laid: LaidCourse, standings: readonly S
       progress_m: isRacing ? Math.round(progress) : null,
       gap_m: isRacing && leader ? Math.round(leader.progress - progress) : null,
       sog_kn: tenths(speed * KNOTS),
-      ...(race.ocs && status !== 'prestart' ? { ocs: true, ocs_cleared: status !== 'not_started' } : {}),
+      ...(race.ocs && status !== 'prestart' ? { ocs: true, ocs_cleared: isBack } : {}),
       ...(status === 'finished' && winner
         ? {
             finish: { t_ms: session.start + race.finish!.at_ms, elapsed_s: race.finish!.elapsed_ms / 1000 },

@@ -1,4 +1,4 @@
-import { FIX_SPEED, type SailedRace } from '../../recording';
+import { FIX_SPEED, FIX_TIME, type SailedRace } from '../../recording';
 import { type Boat, firstAtOrAfter, type Session, shownBoats } from '../session';
 import { apart, type LaidCourse, legsSailed, type Point, progressOf } from './course';
 
@@ -7,6 +7,8 @@ export interface Standing {
   boat: Boat;
   name: string;
   race: SailedRace;
+  /** Over the line at the gun, and back behind it since. */
+  isBack: boolean;
   status: 'prestart' | 'not_started' | 'racing' | 'finished' | 'retired';
   /** Legs behind it. */
   done: number;
@@ -38,6 +40,16 @@ export function lastFix({ fixes }: Boat, t: number): number {
   return firstAtOrAfter(fixes, t + 1) - 1;
 }
 
+/** Where a boat is: across a silence of its phone it glides to the next fix, as it does in the picture. */
+function placeAt(boat: Boat, t: number, { projector }: LaidCourse): Point | null {
+  const last = lastFix(boat, t);
+  const from = boat.fixes[last];
+  if (!from) return null;
+  const to = boat.fixes[last + 1] ?? from;
+  const share = to === from ? 0 : (t - from[FIX_TIME]) / (to[FIX_TIME] - from[FIX_TIME]);
+  return projector.toXZ(from[2] + share * (to[2] - from[2]), from[1] + share * (to[1] - from[1]));
+}
+
 /** What this reader may call a boat. */
 export function nameOf({ madeUpNames }: Session, { id, recorded }: Boat): string {
   const { display_name, boat_name, sail_number } = recorded.row;
@@ -49,22 +61,20 @@ function standingOf(session: Session, laid: LaidCourse, boat: Boat, race: Sailed
   const left = boat.to === null ? Number.POSITIVE_INFINITY : boat.to - session.start;
   const known = (moment: number | null | undefined) => moment != null && moment <= Math.min(t, left);
   const done = known(race.finish?.at_ms) ? laid.legs.length : race.rounded_ms.filter(known).length;
-  const last = lastFix(boat, t);
-  const place = ([, lon, lat]: Boat['fixes'][number]) => laid.projector.toXZ(lat, lon);
-  const newest = boat.fixes[last];
-  const at = newest ? place(newest) : null;
-  const recent = boat.fixes
-    .slice(Math.max(0, last - CALM_S + 1), last + 1)
-    .map((fix) => progressOf(laid, done, place(fix)));
+  const at = placeAt(boat, t, laid);
+  const recent = Array.from({ length: CALM_S }, (_, s) => placeAt(boat, t - 1000 * s, laid))
+    .filter((place) => place !== null)
+    .map((place) => progressOf(laid, done, place));
   const next = laid.legs[done];
   return {
     boat,
     name: nameOf(session, boat),
     race,
+    isBack: known(race.ocs?.back_ms),
     status: statusOf(),
     done,
     at,
-    speed: newest?.[FIX_SPEED] ?? 0,
+    speed: boat.fixes[lastFix(boat, t)]?.[FIX_SPEED] ?? 0,
     progress: at ? recent.reduce((sum, metres) => sum + metres, 0) / recent.length : legsSailed(laid, done),
     toNext: next && at ? apart(at, next.target) : null,
   };
@@ -88,5 +98,10 @@ const ORDER: Record<Standing['status'], number> = {
 function byPlace(one: Standing, other: Standing): number {
   if (one.status !== other.status) return ORDER[one.status] - ORDER[other.status];
   if (one.status === 'finished') return one.race.finish!.elapsed_ms - other.race.finish!.elapsed_ms;
-  return one.status === 'racing' ? other.progress - one.progress : one.boat.index - other.boat.index;
+  if (one.status !== 'racing') return one.boat.index - other.boat.index;
+  return other.done - one.done || other.progress - one.progress || roundedAt(one) - roundedAt(other);
+}
+
+function roundedAt({ race, done }: Standing): number {
+  return race.rounded_ms[done - 1] ?? 0;
 }

@@ -39,7 +39,8 @@ export function run(cast: Cast, onFail: OnFail): CastController {
     if (rate.count(now)) {
       if (rate.isTooSlow(now, fleet.tier > 0) && !document.hidden) {
         onFail('slow');
-        return;
+        // The page may have stopped it; else a slow picture is better than one that stands.
+        if (!isActive) return;
       }
       sharpen();
     }
@@ -62,6 +63,7 @@ export function run(cast: Cast, onFail: OnFail): CastController {
       rate.restart(last);
     },
     stop() {
+      isActive = false;
       cancelAnimationFrame(asked);
       cast.live?.stop();
       strike(cast);

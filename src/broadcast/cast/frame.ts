@@ -199,7 +199,7 @@ function slidePicture({ tvs, canvas, shift, view, riding }: Cast, { dt, looks }:
   view.resize();
 }
 
-function moveCamera(cast: Cast, { now, dt }: CastFrame): void {
+function moveCamera(cast: Cast, { now, dt, width, height }: CastFrame): void {
   const { shot, riding, cams, camera, fade, fleet, layout, wind, view, mark, venue } = cast;
   if (riding) {
     cams.update(dt);
@@ -215,6 +215,7 @@ function moveCamera(cast: Cast, { now, dt }: CastFrame): void {
     scene.isWater = venue?.water ? venue.isWater : null;
     scene.twd = wind.twd;
     scene.wallS = now / 1000;
+    scene.aspect = width / height;
     frameShot(scene, shot, camera.want);
     if (cast.isNewShot && camera.isLeap()) cut(cast);
     const subject = fleet.get(shot.ids[0] ?? '');

@@ -2,6 +2,8 @@ const WINDOW_MS = 1000;
 /** At the coarsest detail, fewer frames a second than this for longer than that are too slow to be shown. */
 export const SLOW_FPS = 20;
 export const SLOW_MS = 5000;
+/** With fewer, coarser boats can't save the picture; the fleet takes such frames for hitches and stays as it is. */
+const HOPELESS_FPS = 5;
 
 /** Counts frames by the second, and notices when they stay too few. Times are the page's clock, ms. */
 export class FrameRate {
@@ -35,7 +37,7 @@ export class FrameRate {
 
   /** To be asked once a second: whether it has been too slow for too long. */
   isTooSlow(now: number, canDrawCoarser: boolean): boolean {
-    if (canDrawCoarser || this.fps >= SLOW_FPS) {
+    if (this.fps >= (canDrawCoarser ? HOPELESS_FPS : SLOW_FPS)) {
       this.lowSince = null;
       return false;
     }

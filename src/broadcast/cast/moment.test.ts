@@ -27,17 +27,19 @@ test("a crew's crossing is known just before it, a roll is no manoeuvre", () => 
   expect(fromJolts([{ ...crossing, kind: 'roll' }], 12_000)).toEqual({ now: false, tacks: [] });
 });
 
-test('frames are too slow only after more than five slow seconds at the coarsest detail', () => {
+test('frames are too slow after more than five slow seconds, where coarser boats can’t help', () => {
   const rate = new FrameRate(0);
-  const sail = (from: number, seconds: number, canDrawCoarser = false) => {
+  const sail = (from: number, seconds: number, canDrawCoarser = false, frameMs = 100) => {
     const told = [];
-    for (let now = from; now < from + 1000 * seconds; now += 100) {
+    for (let now = from; now < from + 1000 * seconds; now += frameMs) {
       if (rate.count(now) && rate.isTooSlow(now, canDrawCoarser)) told.push(now - from);
     }
     return told;
   };
   expect(sail(0, 20, true)).toEqual([]);
-  expect(sail(20_000, 8).length).toBeGreaterThan(0);
+  expect(sail(20_000, 20, true, 400).length).toBeGreaterThan(0);
+  rate.restart(40_000);
+  expect(sail(40_000, 8).length).toBeGreaterThan(0);
   rate.restart(100_000);
   expect(sail(100_000, 5)).toEqual([]);
 });

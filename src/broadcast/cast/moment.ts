@@ -32,7 +32,7 @@ export function directorState(watched: Watched): DirectorState {
     pace,
     gunMs: gunOf(board),
     boats,
-    nextMark: next?.pos ? { x: next.pos[0], y: -next.pos[1] } : null,
+    nextMark: next?.pos ? { x: next.pos[0], y: -next.pos[1], isFinish: next.id === 'finish' } : null,
     finishNear: !!board?.finish?.approach?.length,
     finishCrossedAt: crossings.length ? Math.max(...crossings.map(({ t_ms }) => t_ms)) : null,
     tacks,

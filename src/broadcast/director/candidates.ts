@@ -53,7 +53,7 @@ function shot(kind: ShotKind, ids: string[], score: number): Candidate {
 }
 
 function isOver(t: number, since: number | null, ms: number): boolean {
-  return since === null || t - since > ms;
+  return since == null || t - since > ms;
 }
 
 function addRaceShots(found: Candidate[], state: DirectorState, racing: DirectedBoat[]): void {

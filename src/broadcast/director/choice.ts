@@ -28,7 +28,8 @@ export function nextShot(
   if (forced) return forced.kind === current.kind ? null : forced;
   if (current.forced) {
     // The next boat for the finish is near its line already: the shot would be back at once.
-    const isAwaited = current.kind === 'FINISH' && list.some(({ kind }) => kind === 'MARK');
+    const isAwaited =
+      current.kind === 'FINISH' && state.nextMark?.isFinish && list.some(({ kind }) => kind === 'MARK');
     return isAwaited ? null : ofOtherKind();
   }
 

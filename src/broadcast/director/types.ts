@@ -28,8 +28,8 @@ export interface DirectorState {
   phase?: string | null;
   gunMs: number | null;
   boats: readonly DirectedBoat[];
-  /** The leader's. */
-  nextMark: FlatPoint | null;
+  /** The leader's; the finish line's middle on the last leg. */
+  nextMark: (FlatPoint & { isFinish?: boolean }) | null;
   /** A boat comes to the finish line. */
   finishNear: boolean;
   /** The latest crossing. */

@@ -50,5 +50,5 @@ export class ClearArea {
 }
 
 export function isRendered(element: Element): boolean {
-  return element.getClientRects().length > 0;
+  return element.getBoundingClientRect().height > 0;
 }

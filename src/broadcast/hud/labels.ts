@@ -50,7 +50,10 @@ export class Labels {
     this.takeRoom(panels, tags, places);
     // The frame's own lists are the picture's, which goes on writing them.
     const marks = info.marks.filter((mark) => this.isFree(mark) && this.standsApart(mark));
+    // The committee boat lies at the line's end, which says so.
+    const hasEnd = info.ends.some((end) => end.end === 'b' && this.isFree(end));
     for (const thing of info.objs) {
+      if (hasEnd && thing.kind === 'committee') continue;
       if (!this.isFree(thing) || !this.standsApart(thing)) continue;
       this.put(`bc-ol ${thing.kind}`, labelOf(thing.kind, thing.name, translate), thing);
     }
@@ -58,8 +61,8 @@ export class Labels {
     for (const end of info.ends) {
       if (this.isFree(end) && this.standsApart(end)) this.put('bc-el', nameOfEnd(end), end);
     }
-    // Seen from low over the water they crowd along the horizon.
-    for (const rung of info.rungs) {
+    // Seen from low over the water they crowd along the horizon, and from aboard they would stand on the sail.
+    for (const rung of info.shot?.kind === 'ONBOARD' ? [] : info.rungs) {
       if (!this.isFree(rung) || !this.standsApart(rung)) continue;
       this.put(rung.lead ? 'bc-rl lead' : 'bc-rl', `${rung.m} m`, rung);
     }

@@ -1,5 +1,5 @@
 import { escapeHtml } from '#base/html';
-import { t } from '#texts/lang';
+import { capital, t } from '#texts/lang';
 import type { ShotKind } from '../director/types';
 import type { FrameInfo } from '../types';
 import type { Overlay } from './overlay';
@@ -13,7 +13,7 @@ const NAMES: Readonly<Record<ShotKind, () => string>> = {
   FINISH: () => t('Finish'),
   ONBOARD: () => t('Onboard'),
   FASTEST: () => t('Fastest now'),
-  TACK: () => t('Tack'),
+  TACK: () => capital(t('tack')),
   FOLLOW: () => t('Follow'),
 };
 const MODES = { auto: () => t('auto'), follow: () => t('manual'), hold: () => t('hold') };

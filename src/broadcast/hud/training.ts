@@ -74,6 +74,8 @@ export class Training {
   private tellBest(best: NamedTack): void {
     const { bestTack } = this;
     if (bestTack && best.loss >= bestTack.loss - BETTER_BY) return;
+    // Better data has come in about the same one.
+    if (bestTack?.id === best.id && bestTack.t === best.t) return;
     const { name, loss } = best;
     if (bestTack) this.overlay.banners.push({ kind: 'tack', name, loss });
     this.bestTack = best;

@@ -14,11 +14,14 @@ const TEXTS = {
   spinBtn: 'spin',
 };
 const LABELS = {
+  gl: 'mode',
+  pauseBtn: 'menu',
   steerPad: 'steer',
   sheetPad: 'sheet',
   soundBtn: 'sound',
   pos: 'positions',
   guideBtn: 'guideBtn',
+  sigBtn: 'signals',
 };
 
 export function firstLang(keys: URLSearchParams, prefs: GamePrefs): LangId {

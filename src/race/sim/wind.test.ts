@@ -67,6 +67,8 @@ test('the patches shown are where the wind is felt, strongest first', () => {
   const patches = patchesNear(400, -250, 90, 900);
   expect(patches.length).toBe(16);
   expect(patchesNear(400, -250, 90, 900, 3)).toEqual(patches.slice(0, 3));
+  const used = patchesNear(0, 0, 0, 5000, 99);
+  expect(patchesNear(400, -250, 90, 900, 16, used)).toEqual(patches);
   const strengths = patches.map(({ s }) => Math.abs(s));
   expect(strengths).toEqual([...strengths].sort((a, b) => b - a));
   expect(strengths.at(-1)).toBeGreaterThanOrEqual(0.03);

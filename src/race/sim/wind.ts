@@ -90,19 +90,27 @@ export function makeWind(seed: number, options: WindOptions = {}): WindField {
     return result;
   };
 
-  const patchesNear: WindField['patchesNear'] = (x, z, t, radius, max = 16) => {
+  const patchesNear: WindField['patchesNear'] = (x, z, t, radius, max = 16, result = []) => {
     const along = x * upX + z * upZ;
     const across = z * upX - x * upZ;
-    const near: GustPatch[] = [];
+    let found = 0;
     for (const patch of patches) {
       const s = strengthNow(patch, t);
       if (Math.abs(s) < WIND.faint) continue;
       const da = wrapTile(patch.u - drift * t - along);
       const dq = wrapTile(patch.c - across);
       if (Math.sqrt(da * da + dq * dq) > radius + 2 * patch.rad) continue;
-      near.push({ x: x + da * upX - dq * upZ, z: z + da * upZ + dq * upX, r: patch.rad, s });
+      if (found < max) result[found++] ??= { x: 0, z: 0, r: 0, s: 0 };
+      else if (Math.abs(s) <= Math.abs(result[max - 1]!.s)) continue;
+      const near = result[found - 1]!;
+      near.x = x + da * upX - dq * upZ;
+      near.z = z + da * upZ + dq * upX;
+      near.r = patch.rad;
+      near.s = s;
+      rise(result, found - 1);
     }
-    return near.sort((one, other) => Math.abs(other.s) - Math.abs(one.s)).slice(0, max);
+    result.length = found;
+    return result;
   };
 
   return { seed: seed >>> 0, twd0, tws0, at, patchesNear, shifts };
@@ -159,6 +167,14 @@ function strengthNow(patch: Patch, t: number): number {
 
 function wave(t: number, period: number, phase: number): number {
   return sin((TAU * t) / period + phase);
+}
+
+/** Moves a patch up past the weaker ones before it. */
+function rise(patches: GustPatch[], place: number): void {
+  const patch = patches[place]!;
+  let i = place;
+  for (; i > 0 && Math.abs(patches[i - 1]!.s) < Math.abs(patch.s); i--) patches[i] = patches[i - 1]!;
+  patches[i] = patch;
 }
 
 /** The offset to the nearest copy on the repeating square. */

@@ -1,8 +1,8 @@
 import { byId } from '#base/elements';
+import { Histogram } from '#views/bars';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
 import { fleetShown } from './fleetshown';
-import { Histogram } from './histogram';
 
 declare module '../page' {
   interface ReplayPage {

@@ -1,4 +1,4 @@
-import './bars.css';
+import './switch.css';
 
 import { byId } from '#base/elements';
 import { t } from '#texts/lang';

@@ -1,6 +1,6 @@
 import { t } from '#texts/lang';
+import { timeText } from '#texts/timetext';
 import type { TrackHit } from '#views/tails';
-import { timeText } from '../chrome/times';
 import { toast } from '../chrome/toast';
 import type { ReplayPage } from '../page';
 

@@ -1,17 +1,18 @@
 import './card/card.css';
 
+import { Cells, MISSING } from '#base/cells';
 import { make, setPictured, setText } from '#base/elements';
+import { Accuracy } from '#session/accuracy';
 import type { RosterEntry } from '#session/types';
 import { t } from '#texts/lang';
 import { setMyBoat } from '../boats/myboat';
 import type { ReplayPage } from '../page';
-import { Accuracy } from './card/accuracy';
-import { Cells } from './card/cells';
+import { accuracyCell } from './card/accuracy';
 import { BoatCuts } from './card/cuts';
 import { BoatName } from './card/name';
 import { PhoneReport } from './card/phone';
 import { BoatType } from './card/type';
-import { MISSING, valuesOf } from './card/values';
+import { valuesOf } from './card/values';
 import { doing, isFixed, poseOf } from './facts';
 
 /** All about one boat at the playhead. Its elements stay for the page's life and tell of one boat after the other. */
@@ -125,7 +126,7 @@ export class BoatCard {
     setText(this.activity, this.activityOf(info));
     const hasData = page.tracks.hasData(info.id);
     const position = hasData
-      ? this.accuracy.cellAt(info.id, page.clock.t)
+      ? accuracyCell(this.accuracy, info.id, page.clock.t)
       : { label: t('position'), value: MISSING };
     this.cells.write([...valuesOf(page, info), position]);
     this.cuts.update();

@@ -1,6 +1,6 @@
 import { make, setText } from '#base/elements';
 import { isStation } from '#session/roster/boattypes';
-import { t } from '#texts/lang';
+import { capital, t } from '#texts/lang';
 import type { ReplayPage } from '../page';
 import { isFixed } from './facts';
 import { type BoatFilter, FILTERS, type FilterId, racingIds } from './filter';
@@ -9,7 +9,7 @@ import { type BoatFilter, FILTERS, type FilterId, racingIds } from './filter';
 const FILTER_FROM = 3;
 
 const LABELS: Record<FilterId, () => string> = {
-  all: () => t('All'),
+  all: () => capital(t('all')),
   near3: () => t('Me + 3 nearest'),
   near5: () => t('Me + 5 nearest'),
   race: () => t('Racing'),

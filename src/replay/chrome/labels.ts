@@ -3,6 +3,7 @@ import { isHome } from '../opening/frontdoor';
 
 /** What screen readers call the page's own controls, in the page's language as of now. */
 const LABELS: Readonly<Record<string, () => string>> = {
+  gl: () => t('3D replay'),
   strip: () => t('Photos'),
   seats: () => t('Seat'),
   mode: () => t('View'),

@@ -1,8 +1,8 @@
 import { byId } from '#base/elements';
 import { t } from '#texts/lang';
+import { timeText } from '#texts/timetext';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
-import { timeText } from './times';
 
 const EVERY_MS = 250;
 

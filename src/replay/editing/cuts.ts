@@ -13,8 +13,8 @@ import {
   startUnsupported,
 } from '#session/cuts';
 import { t } from '#texts/lang';
+import { timeText } from '#texts/timetext';
 import { confirmBox } from '../chrome/popups';
-import { timeText } from '../chrome/times';
 import { toast } from '../chrome/toast';
 import type { ReplayPage } from '../page';
 import { rereadAfterCut } from './aftercut';

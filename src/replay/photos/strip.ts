@@ -1,6 +1,6 @@
 import { make } from '#base/elements';
 import { t } from '#texts/lang';
-import { timeText } from '../chrome/times';
+import { timeText } from '#texts/timetext';
 import { momentBefore, type Photo } from './moments';
 
 /** A strip that the viewer has moved is left alone for so long, ms. */

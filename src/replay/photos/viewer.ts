@@ -1,7 +1,7 @@
 import { make } from '#base/elements';
 import { t } from '#texts/lang';
+import { timeText } from '#texts/timetext';
 import { showModal } from '../chrome/modal';
-import { timeText } from '../chrome/times';
 import type { Photo } from './moments';
 
 /** One photo, as large as the window lets it be. */

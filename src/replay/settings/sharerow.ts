@@ -1,6 +1,6 @@
 import { make } from '#base/elements';
 import { apiBase } from '#session/api';
-import { timeText } from '../chrome/times';
+import { timeText } from '#texts/timetext';
 import { toast } from '../chrome/toast';
 import type { ReplayPage } from '../page';
 import { ShareLinks } from '../share/sharelinks';

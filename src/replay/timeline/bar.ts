@@ -2,7 +2,7 @@ import { byId } from '#base/elements';
 import type { Span } from '#base/span';
 import type { FollowMode } from '#session/live/rules';
 import { t } from '#texts/lang';
-import { timeText } from '../chrome/times';
+import { timeText } from '#texts/timetext';
 import type { ZoomChoice, ZoomId } from './zoom';
 
 const SECOND = 1000;

@@ -1,6 +1,6 @@
 import { setPictured, setText } from '#base/elements';
 import { clamp } from '#base/numbers';
-import { timeText } from '../chrome/times';
+import { timeText } from '#texts/timetext';
 
 export interface TimeTipOptions {
   /** The slider's box, with the bars and the video marks in it. */

@@ -26,13 +26,6 @@ export const ZOOMS: readonly ZoomChoice[] = [
 /** Shares of the window's length: where the playhead may stand in a still window, and how a new one is laid. */
 const WINDOW = { left: 0.05, right: 0.95, pageReach: 0.5, pageLead: 0.1 };
 
-/** The longest zoom window with each gap between its time ticks; longer windows have none. */
-const TICK_STEPS = [
-  [2 * MINUTE, 10_000],
-  [10 * MINUTE, MINUTE],
-  [45 * MINUTE, 5 * MINUTE],
-] as const;
-
 export function zoomById(id: string): ZoomChoice {
   return ZOOMS.find((zoom) => zoom.id === id) ?? ZOOMS[0]!;
 }
@@ -74,11 +67,6 @@ export function followWindow(
     to = from + length;
   }
   return previous?.[0] === from && previous[1] === to ? previous : [from, to];
-}
-
-/** The gap between the time ticks of a zoom window, ms; 0 for none. */
-export function tickStep(windowMs: number): number {
-  return TICK_STEPS.find(([longest]) => windowMs <= longest)?.[1] ?? 0;
 }
 
 function windowStart(previous: Span | null, t: number, length: number): number {

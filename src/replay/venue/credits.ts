@@ -7,7 +7,7 @@ export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean):
   const isBuilt = !!venue?.attribution && !!venue.buildings?.buildings;
   const credits: string[] = [];
   if (venue?.attribution && (isBuilt || venue.exactShore)) {
-    const credit = venue.attribution;
+    const credit = wordsOf(venue.attribution);
     credits.push(isBuilt ? t('Buildings {credit}', { credit }) : t('Shore {credit}', { credit }));
   }
   if (venue?.surveyed) credits.push(t('Heights © Copernicus DEM (DLR, Airbus)'));
@@ -23,4 +23,9 @@ export function writeCredits(venue: VenueSummary | null, packsAllowed: boolean):
     : t('No buildings for this place yet');
   const coach = document.getElementById('coach');
   if (coach) coach.hidden = true;
+}
+
+/** A credit is a name and stays as it is, except for the words that our own venues carry. */
+function wordsOf(attribution: string): string {
+  return attribution === 'drawn by hand, not a map' ? t('drawn by hand, not a map') : attribution;
 }

@@ -1,4 +1,4 @@
-import { make, setPictured } from '#base/elements';
+import { make, pictured } from '#base/elements';
 import { t } from '#texts/lang';
 import type { Clips } from '#video/clips/clips';
 import { lockedHint } from '#video/clips/lockedhint';
@@ -7,7 +7,11 @@ import './chip.css';
 interface Words {
   text: string;
   title: string;
+  /** What stands after the text: a clip is on its way, or all are for others. */
+  sign?: keyof typeof SIGNS | false;
 }
+
+const SIGNS = { working: '⏳', locked: '🔒' };
 
 /** The way to the session's videos, over the timeline. It is there while there is anything to see or to do. */
 export class VideoChip {
@@ -25,7 +29,9 @@ export class VideoChip {
     const words = wordsFor(this.clips);
     this.button.hidden = !words;
     if (!words) return;
-    setPictured(this.button, words.text);
+    const { text, sign } = words;
+    const signs = sign ? [make('i', { className: sign, textContent: SIGNS[sign] })] : [];
+    this.button.replaceChildren(...pictured(text), ...signs);
     this.button.title = words.title;
     this.button.ariaLabel = words.title;
   }
@@ -34,12 +40,14 @@ export class VideoChip {
 function wordsFor({ playable, rows, canAdd, isAppEditor, locked, reason }: Clips): Words | null {
   const isEditor = canAdd || isAppEditor;
   const count = isEditor ? rows.length : playable.length;
-  if (!count && !isEditor)
-    return locked ? { text: `🎥 ${locked} 🔒`, title: lockedHint(locked, reason) } : null;
-  const text = count ? t('🎥 videos ({n})', { n: count }) : t('🎥 videos');
+  if (!count && !isEditor) {
+    return locked ? { text: `🎥 ${locked}`, sign: 'locked', title: lockedHint(locked, reason) } : null;
+  }
   const isWorking = isEditor && rows.some(({ status }) => status === 'queued' || status === 'processing');
+  const text = count ? t('🎥 videos ({n})', { n: count }) : t('🎥 videos');
   return {
-    text: isWorking ? `${text} ⏳` : text,
+    text,
+    sign: isWorking && 'working',
     title: canAdd
       ? t('Videos of this session: add one, set its time')
       : t('Videos of this session: pick one to watch'),

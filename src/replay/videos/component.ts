@@ -45,7 +45,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     play: () => timeline.userPlay(),
     pause: () => timeline.userPause(),
     wake: () => page.wake(),
-    hasRoom: () => innerWidth >= ROOM_FOR_BOTH || !(Sheet.anyOpen() || list.isOpen),
+    hasRoom: () => !list.isOpen && (innerWidth >= ROOM_FOR_BOTH || !Sheet.anyOpen()),
     opened() {
       giveBackEscape = takeEscape(() => {
         // A sheet lies above the player, whichever of them opened last.
@@ -118,9 +118,9 @@ export function makeVideos(page: ReplayPage): Component | undefined {
   return {
     ...cameras,
     ...marks,
+    keepTime: ({ now }) => player.tick(now),
     show({ now }) {
       marks.show();
-      player.tick(now);
       stats.tick(player.clip, now);
     },
     cardRows: (id) => boatClips.show(id),

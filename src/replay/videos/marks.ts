@@ -1,9 +1,9 @@
 import { byId } from '#base/elements';
 import { ClipMarks, type ClipMarksOptions } from '#video/marks/marks';
-import { passDrags } from '../bars/passdrags';
+import { passDrags } from '#views/bars/passdrags';
+import { sliderX } from '#views/bars/slidermap';
 import type { Component } from '../component';
 import type { ReplayPage } from '../page';
-import { sliderX } from '../timeline/slidermap';
 
 /** The clips and whistles on the timeline. */
 export function makeMarks(page: ReplayPage, options: ClipMarksOptions) {

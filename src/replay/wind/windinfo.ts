@@ -2,7 +2,7 @@ import { escapeHtml } from '#base/html';
 import type { Units } from '#base/units';
 import type { CurrentReading, WindReading } from '#session/types';
 import { t } from '#texts/lang';
-import { timeText } from '../chrome/times';
+import { timeText } from '#texts/timetext';
 import { compassPoint } from './compasspoint';
 import { FLEET_WIND_MS, type FleetWind, fleetVerdict } from './fleetwind';
 import { type Station, type StationSource, sourceOf } from './stations';

@@ -139,6 +139,7 @@ export const handlingTexts = {
   k_spin: 'Spinnaker up / down (Platu)',
   k_hails: 'Hails: Starboard! · Room! · Protest!',
   k_cam: 'Change the view',
+  k_drag: 'drag',
   k_look: 'Look around (also right-drag; mouse wheel zooms)',
   k_lookLock: 'Keep the look-around view',
   k_guide: 'Guide arrow on / off',

@@ -30,6 +30,7 @@ export const instrumentsTexts = {
 
   // Glossary
   glossTitle: 'What the numbers mean',
+  glossBurn: 'Burn',
   gl_SOG: 'Speed over ground — how fast you really move (knots).',
   gl_COG: 'Course over ground — the direction you really move.',
   gl_HDG: 'Heading — where the bow points (degrees, 0 = north).',

@@ -59,6 +59,7 @@ export const liveTexts = {
   liveNotTimed: 'not timed by the server',
 
   // Signals
+  signals: 'Signals',
   sig_starboard: 'Starboard!',
   sig_protest: 'Protest!',
   sig_room: 'Room at the mark!',

@@ -37,6 +37,7 @@ export const raceTexts = {
   you: 'You',
   markFinish: 'Finish',
   markPin: 'Pin',
+  markStart: 'Start',
   behind: '{m} m',
   finished: 'finished',
 

@@ -73,6 +73,7 @@ export const recordedTexts = {
   cdYou: 'You',
   cdYour: 'your boat',
   cdRecorded: 'recorded',
+  cdKeelboat: 'Keelboat',
   cdOnWater: 'on the water',
   cdNoData: 'no data now',
   cdNoPos: 'no position at this moment',

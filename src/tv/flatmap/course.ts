@@ -1,5 +1,6 @@
 import type { Projector } from '#base/geo';
 import type { BoardLine, RaceBoard } from '#broadcast/board';
+import { short } from '#broadcast/hud/words';
 import type { MapView } from './view';
 
 const ACCENT = '#ffb454';
@@ -7,9 +8,15 @@ const PAPER = '#f4fafb';
 /** Px of the 1920 × 1080 design. */
 const SIZE = { line: 4, mark: 10, name: 24 };
 
+/** What is said to lie further from the session is a mistake, metres. */
+const WATERS = 20_000;
+
 /** Has the course in the picture; before and after the race, only its line. */
 export function includeCourse(view: MapView, board: RaceBoard | null, projector: Projector): void {
-  const include = (lat: number, lon: number) => view.include(...projector.toXZ(lat, lon));
+  const include = (lat: number, lon: number) => {
+    const [x, z] = projector.toXZ(lat, lon);
+    if (Math.hypot(x, z) < WATERS) view.include(x, z);
+  };
   const { start } = board?.lines ?? {};
   for (const { lat, lon } of (board?.phase === 'racing' && board.course?.marks) || []) {
     if (lat != null && lon != null) include(lat, lon);
@@ -38,7 +45,7 @@ export function drawCourse(
     const top = view.top(z);
     dot(g, left, top, SIZE.mark * s, ACCENT);
     g.fillStyle = ACCENT;
-    g.fillText(name, left, top - 2 * SIZE.mark * s);
+    g.fillText(short(name), left, top - 2 * SIZE.mark * s);
   }
 }
 

@@ -8,6 +8,8 @@ const SHORE = 'rgb(190 232 226 / 45%)';
 /** Lighter water along the shore, in bands of so many metres. */
 const SHALLOWS = { colour: 'rgb(96 190 196 / 13%)', metres: [24, 60, 110] };
 
+type Ring = [lon: number, lat: number][];
+
 interface WaterArea {
   features?: { geometry?: { type?: string; coordinates?: unknown } }[];
 }
@@ -15,9 +17,10 @@ interface WaterArea {
 /** The lakes about the session, their islands cut out, in scene metres; null where the shore isn't known. */
 export async function readLakes(api: Pick<Api, 'json'>, projector: Projector): Promise<Path2D | null> {
   const { features } = await api.json<WaterArea>('/water-area');
-  const rings = (features ?? []).flatMap(({ geometry }) =>
-    geometry?.type === 'Polygon' ? (geometry.coordinates as [number, number][][]) : [],
-  );
+  const rings = (features ?? []).flatMap(({ geometry }) => {
+    if (geometry?.type === 'Polygon') return geometry.coordinates as Ring[];
+    return geometry?.type === 'MultiPolygon' ? (geometry.coordinates as Ring[][]).flat() : [];
+  });
   if (!rings.length) return null;
   const path = new Path2D();
   for (const ring of rings) {

@@ -55,7 +55,8 @@ function emptyText(): string {
 function undoRow(entry: Deleted, { edits }: Desk): Row {
   const undo = () => void edits.restore(entry);
   return {
-    key: `deleted-${entry.id}`,
+    // In the place of the clip that it was, so that the viewer sees it.
+    key: entry.id,
     from: entry.label,
     make: () =>
       make(

@@ -5,7 +5,13 @@ import type { NamedBoat } from '../types';
 type Kind = 'primary' | 'danger' | '';
 
 /** Drawn by the style: as letters, some devices show them as coloured pictures or not at all. */
-const SYMBOLS: Readonly<Record<string, string>> = { '🎥': 'film', '⬆': 'up', '🔒': 'lock', '▶': 'play' };
+const SYMBOLS: Readonly<Record<string, string>> = {
+  '🎥': 'film',
+  '⬆': 'up',
+  '🔒': 'lock',
+  '▶': 'play',
+  '＋': 'plus',
+};
 
 /** A text whose first letter may be a symbol. */
 export function worded(text: string): (string | Node)[] {
@@ -15,8 +21,14 @@ export function worded(text: string): (string | Node)[] {
   return parts;
 }
 
-export function button(text: string, onclick: () => void, kind: Kind = ''): HTMLButtonElement {
-  return make('button', { type: 'button', className: kind, onclick }, ...worded(text));
+export function button(text: string, act: () => void, kind: Kind = ''): HTMLButtonElement {
+  const made = make('button', { type: 'button', className: kind }, ...worded(text));
+  made.onclick = () => {
+    // Some browsers leave a tapped button without the focus, by which its row is followed.
+    made.focus({ preventScroll: true });
+    act();
+  };
+  return made;
 }
 
 /** A line of text; its kind is its colour. */

@@ -1,6 +1,6 @@
 import { t } from '#texts/lang';
 import type { Clips } from '../clips/clips';
-import { type Answer, clipPath, type VideoService, type Words } from '../clips/service';
+import { type Answer, clipPath, VideoError, type VideoService, type Words } from '../clips/service';
 import type { Clip, VideoPage } from '../types';
 import { timeOf } from './controls';
 import { isWorkedOn } from './status';
@@ -91,7 +91,8 @@ export class Edits {
       page.toast(done);
       return answer;
     } catch (error) {
-      page.toast((error as Error).message || t('Not saved'), failedMs);
+      const isRefused = error instanceof VideoError;
+      page.toast(isRefused ? error.message : t('No connection — nothing was changed.'), failedMs);
       return null;
     }
   }

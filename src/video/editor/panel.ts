@@ -81,8 +81,12 @@ export class VideoPanel {
     this.render();
   }
 
-  /** Closes where it lies over the player. */
+  /** Closes where it lies over the player, and wherever it has done its work: who may only watch has chosen. */
   makeWay(): void {
+    if (!this.options.clips.canAdd) {
+      this.toggle(false);
+      return;
+    }
     const player = boxOf('vpanel');
     const { left, right, top, bottom } = this.root.getBoundingClientRect();
     if (!player || left >= player.right || right <= player.left) return;
@@ -92,6 +96,8 @@ export class VideoPanel {
   addFiles(files: Iterable<File>): void {
     this.desk.uploads.add(files);
     if (!this.isOpen) this.toggle(true);
+    // The button to add them stands below all clips, the files above.
+    this.body.scrollTop = 0;
   }
 
   relang(): void {
@@ -150,7 +156,8 @@ export class VideoPanel {
 
   private render(): void {
     if (!this.isOpen) return;
-    this.rows.show(bodyFor(this.desk, () => this.picker.click()));
+    const rows = bodyFor(this.desk, () => this.picker.click());
+    this.rows.show(rows, this.desk.questions.unfolded);
     this.layout();
   }
 

@@ -21,7 +21,10 @@ export class Rows {
 
   constructor(private readonly list: HTMLElement) {}
 
-  show(rows: readonly Row[]): void {
+  /** The row with the key `still`, if it can be seen, stays where the viewer has it: the others move around it. One
+   *  that grows shows what is new at its end, one that shrinks its beginning. */
+  show(rows: readonly Row[], still: string | null): void {
+    const stood = this.placeOf(still);
     const focus = this.focusedControl();
     const before = this.made;
     this.made = new Map(rows.map((row) => [row.key, this.elementOf(row, before.get(row.key))]));
@@ -32,6 +35,13 @@ export class Rows {
       else this.list.insertBefore(element, place);
     }
     this.focusAgain(focus);
+    const stands = this.placeOf(still);
+    const { clientHeight } = this.list;
+    if (!stood || !stands || stood.top > clientHeight || stood.top + stood.height < 0) return;
+    let { top } = stood;
+    if (stands.height > stood.height) top = Math.min(top, clientHeight - stands.height);
+    if (stands.height < stood.height) top = Math.max(top, 0);
+    this.list.scrollTop += stands.top - top;
   }
 
   /** Has every row made anew, as for another language. */
@@ -44,6 +54,14 @@ export class Rows {
     const made = known?.from === source ? known : { from: source, element: make() };
     paint?.(made.element);
     return made;
+  }
+
+  /** How far below the list's upper edge a row begins, and its height, CSS px. */
+  private placeOf(key: string | null): { top: number; height: number } | null {
+    const element = key !== null && this.made.get(key)?.element;
+    if (!element) return null;
+    const { top, height } = element.getBoundingClientRect();
+    return { top: top - this.list.getBoundingClientRect().top, height };
   }
 
   /** The row's key, and the control's place in it. */
@@ -60,8 +78,10 @@ export class Rows {
   private focusAgain(focus: [string, number] | null): void {
     const element = focus && this.made.get(focus[0])?.element;
     if (!element || element.contains(document.activeElement)) return;
-    const controls = controlsOf(element);
-    (controls[focus[1]] ?? controls.at(-1))?.focus();
+    const controls = controlsOf(element).slice(focus[1]);
+    // A key held down must not say yes to the question that it has just opened.
+    const next = controls.find((control) => !control.classList.contains('danger'));
+    (next ?? controlsOf(element).at(-1))?.focus({ preventScroll: true });
   }
 }
 

@@ -52,7 +52,7 @@ export function uploadRow(item: UploadItem, { uploads, page }: Desk): Row {
   const { file, state, boat, error, key } = item;
   const head = () =>
     make('div', { className: 'head' }, line(`⬆ ${file.name}`), make('small', {}, megabytes(file.size)));
-  const drop = () => void uploads.remove(item);
+  const drop = () => uploads.remove(item);
   const remove = () => button(t('Remove'), drop);
   const row = (...parts: HTMLElement[]) => make('div', { className: 'row' }, head(), ...parts);
 
@@ -110,6 +110,7 @@ function paintProgress(row: HTMLElement, text: string, percent: number | null): 
   setText(row.querySelector('.progress')!, text);
   const bar = row.querySelector('progress')!;
   bar.hidden = percent === null;
+  // A new bar keeps moving until there is something to show: the first piece can take a minute.
   if (percent !== null && bar.value !== percent) bar.value = percent;
 }
 

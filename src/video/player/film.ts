@@ -12,9 +12,8 @@ export interface FilmOptions {
   failed(): void;
 }
 
-/** How long what an element reports may still be the page's doing, ms. */
+/** How long a move that an element reports may still be the page's doing, ms. */
 const OWN_SEEK_MS = 1500;
-const OWN_PLAY_MS = 600;
 /** An element's time jitters for as long after its start; some never report that they started. */
 const SETTLE_MS = 300;
 const LONGEST_START_MS = 3000;
@@ -27,10 +26,12 @@ export class Film {
   movedAt = 0;
   private settledAt = 0;
   private ownSeekUntil = 0;
-  private ownPlayUntil = 0;
+  /** What it was last told to do, by the page or by the viewer. */
+  private isToPlay = false;
   private readonly listeners: Readonly<Record<string, () => void>>;
 
-  constructor({ sought, played, paused, sized, failed }: FilmOptions) {
+  constructor(private readonly options: FilmOptions) {
+    const { sought, sized, failed } = options;
     this.listeners = {
       seeked: () => {
         this.ownSeekUntil = 0;
@@ -43,11 +44,9 @@ export class Film {
       },
       play: () => {
         this.settledAt = Math.max(this.settledAt, performance.now() + LONGEST_START_MS);
-        if (this.hasSource && !this.isOwnPlay) played();
+        this.heedControls();
       },
-      pause: () => {
-        if (this.hasSource && !this.element.ended && !this.isOwnPlay) paused();
-      },
+      pause: () => this.heedControls(),
       loadedmetadata: sized,
       error: () => {
         if (this.hasSource) failed();
@@ -71,9 +70,15 @@ export class Film {
     return bufferedShare(this.element.buffered, this.lengthOr(seconds));
   }
 
-  /** It was started or paused by the page a moment ago. */
-  get isOwnPlay(): boolean {
-    return performance.now() < this.ownPlayUntil;
+  /** Tells of what the viewer did with the element's own buttons. Its events may come only after the frame that would
+   *  undo it: each frame asks first. */
+  heedControls(): void {
+    const { paused, ended } = this.element;
+    const { isToPlay } = this;
+    if (!this.hasSource || paused !== isToPlay) return;
+    this.isToPlay = !paused;
+    if (!paused) this.options.played();
+    else if (!ended) this.options.paused();
   }
 
   isSettling(now: number): boolean {
@@ -116,16 +121,18 @@ export class Film {
   }
 
   play(): void {
-    this.expectPlay();
     this.settledAt = performance.now() + LONGEST_START_MS;
     // Some browsers start nothing before the viewer has touched it; that tap plays it then.
-    this.element.play().catch(() => null);
+    const heedRefusal = () => {
+      this.isToPlay = !this.element.paused;
+    };
+    this.element.play().catch(heedRefusal);
+    heedRefusal();
   }
 
   rest(): void {
-    if (this.element.paused) return;
-    this.expectPlay();
-    this.element.pause();
+    this.isToPlay = false;
+    if (!this.element.paused) this.element.pause();
   }
 
   moveTo(second: number, now: number): void {
@@ -142,18 +149,13 @@ export class Film {
     this.movedAt = 0;
     this.settledAt = 0;
     this.ownSeekUntil = 0;
-    // A new source stops the old one.
-    this.expectPlay();
+    this.rest();
   }
 
   private listen(): void {
     for (const [event, listener] of Object.entries(this.listeners)) {
       this.element.addEventListener(event, listener);
     }
-  }
-
-  private expectPlay(): void {
-    this.ownPlayUntil = performance.now() + OWN_PLAY_MS;
   }
 }
 

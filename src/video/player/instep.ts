@@ -17,9 +17,6 @@ export interface InStepOptions {
   film: Film;
   clock: PlaybackClock;
   timeline: PlayerTimeline;
-  /** The viewer played or paused the video by its own controls. */
-  played(): void;
-  paused(): void;
 }
 
 /** More than this much buffered since the last frame is progress, seconds. */
@@ -51,8 +48,6 @@ export class InStep {
   private before = 0;
   private secondBefore = -1;
   private advancedAt = 0;
-  /** Null for a new source: it starts paused, which is nobody's pause. */
-  private wasPaused: boolean | null = null;
 
   constructor(private readonly options: InStepOptions) {}
 
@@ -67,12 +62,11 @@ export class InStep {
     this.before = 0;
     this.secondBefore = -1;
     this.advancedAt = 0;
-    this.wasPaused = null;
   }
 
   /** Once a frame, after the clock advanced. The answer is overwritten by the next one. */
   tick(clip: PlayableClip, now: number): SyncVerdict {
-    this.heedControls();
+    this.options.film.heedControls();
     this.watchBuffer(now);
     this.watchClock(now);
     const { input, verdict } = this;
@@ -81,15 +75,6 @@ export class InStep {
     this.remember(now);
     this.act(clip, now);
     return verdict;
-  }
-
-  /** The element's events may come after the frame that would undo what the viewer did. */
-  private heedControls(): void {
-    const { film, clock, played, paused } = this.options;
-    const { element } = film;
-    if (this.wasPaused === null || this.wasPaused === element.paused || film.isOwnPlay) return;
-    if (!element.paused && !clock.playing) played();
-    else if (element.paused && clock.playing && !element.ended) paused();
   }
 
   private watchBuffer(now: number): void {
@@ -167,6 +152,5 @@ export class InStep {
     if (seek !== null) film.moveTo(seek, now);
     if (!playVideo) film.rest();
     else if (element.paused && !element.ended && element.readyState >= READY_TO_PLAY) film.play();
-    this.wasPaused = element.paused;
   }
 }

@@ -75,16 +75,15 @@ export class Player {
 
   constructor(private readonly options: PlayerOptions) {
     const { api, clips, clock, timeline, stats, pause, removeSound, toggleList, moved, paned } = options;
-    const played = () => this.played();
     const jump = (t: number) => this.seek(t);
     this.film = new Film({
       sought: (second) => this.shown && jump(this.shown.t0_ms + second * 1000),
-      played: () => !clock.playing && played(),
+      played: () => !clock.playing && this.played(),
       paused: () => clock.playing && pause(),
       sized: this.layOut,
       failed: () => void this.renew(),
     });
-    this.inStep = new InStep({ film: this.film, clock, timeline, played, paused: pause });
+    this.inStep = new InStep({ film: this.film, clock, timeline });
     const actions: PanelActions = {
       close: () => this.close(),
       step: (direction) => this.step(direction),

@@ -1,11 +1,11 @@
 import type { Units } from '#base/units';
 import type { ManoeuvreKind } from '#session/manoeuvres';
-import { t } from '#texts/lang';
+import { capital, t } from '#texts/lang';
 import { timeOf } from '../player/times';
 import type { ClipManoeuvre } from './manoeuvres';
 
 const KINDS: Record<ManoeuvreKind, () => string> = {
-  tack: () => t('Tack'),
+  tack: () => capital(t('tack')),
   gybe: () => t('Gybe'),
   turn: () => t('Turn'),
 };

@@ -1,3 +1,4 @@
+import { timeFromName } from '#base/cameratime';
 import { t } from '#texts/lang';
 import type { NamedBoat } from '../types';
 import type { UploadItem } from './item';
@@ -40,7 +41,7 @@ export function megabytes(bytes: number): string {
   return `${(bytes / MB).toFixed(bytes < 10 * MB ? 1 : 0)} MB`;
 }
 
-/** UTC minus local time where the file was saved, minutes. */
-export function zoneOffset({ lastModified }: File): number {
-  return new Date(lastModified || Date.now()).getTimezoneOffset();
+/** UTC minus local time when the file was filmed, minutes. A copy made in winter still has summer time in its name. */
+export function zoneOffset({ name, lastModified }: File): number {
+  return new Date(timeFromName(name, 0) ?? (lastModified || Date.now())).getTimezoneOffset();
 }

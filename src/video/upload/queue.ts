@@ -76,23 +76,28 @@ export class UploadQueue {
   }
 
   /** Takes a file off the list; the server forgets what it has of one under way. */
-  async remove(item: UploadItem): Promise<void> {
-    const place = this.items.indexOf(item);
-    if (place >= 0) this.items.splice(place, 1);
-    this.options.changed();
-    const underWay = this.runs.get(item);
-    underWay?.run.cancel();
-    await underWay?.ended;
+  remove(item: UploadItem): void {
+    void this.drop(item);
+    this.pump();
   }
 
   async cancelAll(): Promise<void> {
-    await Promise.all(this.items.filter(isUnderWay).map((item) => this.remove(item)));
+    await Promise.all(this.items.filter(isUnderWay).map((item) => this.drop(item)));
     this.options.page.toast(t('Uploads cancelled'));
   }
 
   dispose(): void {
     window.removeEventListener('beforeunload', this.holdPage);
     window.removeEventListener('online', this.hurry);
+  }
+
+  private async drop(item: UploadItem): Promise<void> {
+    const place = this.items.indexOf(item);
+    if (place >= 0) this.items.splice(place, 1);
+    this.options.changed();
+    const underWay = this.runs.get(item);
+    underWay?.run.cancel();
+    await underWay?.ended;
   }
 
   private tellSkipped(n: number): void {
@@ -113,8 +118,9 @@ export class UploadQueue {
     this.runs.set(item, { run, ended });
     const hasArrived = await ended;
     this.runs.delete(item);
-    if (hasArrived && this.items.includes(item)) {
-      this.items.splice(this.items.indexOf(item), 1);
+    if (hasArrived) {
+      const place = this.items.indexOf(item);
+      if (place >= 0) this.items.splice(place, 1);
       this.options.page.toast(t('{name}: uploaded — processing', { name: item.file.name }));
       this.options.arrived();
     }

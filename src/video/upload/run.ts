@@ -1,5 +1,5 @@
 import { t } from '#texts/lang';
-import type { Answer, VideoService, Words } from '../clips/service';
+import { type Answer, VideoError, type VideoService, type Words } from '../clips/service';
 import { chunkPlan, lengthOf, type Span, spansOf } from './chunks';
 import { zoneOffset } from './file';
 import type { Remote, UploadItem } from './item';
@@ -24,14 +24,14 @@ export class UploadRun {
     private readonly changed: () => void,
   ) {}
 
-  /** Answers whether the server has the whole file. */
+  /** Answers whether the server has the whole file; it may, even if cancelled. */
   async send(): Promise<boolean> {
     Object.assign(this.item, { error: '', isBusy: false });
     this.isAt('sending');
     while (!this.isCancelled) {
       try {
         await this.attempt();
-        return !this.isCancelled;
+        return true;
       } catch (error) {
         if (this.isCancelled) break;
         const reason = await this.reasonToStop(error);
@@ -43,9 +43,7 @@ export class UploadRun {
         if (this.item.state === 'waiting' && (await this.waitAndAsk())) return true;
       }
     }
-    const { remote } = this.item;
-    if (remote) await this.service.send('DELETE', pathOf(remote.id)).catch(() => null);
-    return false;
+    return this.forget();
   }
 
   cancel(): void {
@@ -60,6 +58,16 @@ export class UploadRun {
 
   private get isCancelled(): boolean {
     return this.abort.signal.aborted;
+  }
+
+  /** Has the server drop what it holds. True: too late, it had made a video of it. */
+  private async forget(): Promise<boolean> {
+    const { remote } = this.item;
+    if (!remote) return false;
+    return this.service.send('DELETE', pathOf(remote.id)).then(
+      () => false,
+      (error) => error instanceof VideoError && error.status === 409,
+    );
   }
 
   private async attempt(): Promise<void> {
@@ -90,7 +98,8 @@ export class UploadRun {
 
   private async sendPiece(remote: Remote, [from, to]: Span): Promise<void> {
     const bytes = this.item.file.slice(from, to);
-    const { missing } = await this.ask('PUT', pathOf(remote.id), { query: `?offset=${from}`, bytes });
+    const { signal } = this.abort;
+    const { missing } = await this.ask('PUT', pathOf(remote.id), { query: `?offset=${from}`, bytes, signal });
     remote.missing = spansOf(missing) ?? remote.missing;
     this.pauseS = FIRST_PAUSE_S;
     this.isRenewed = false;
@@ -98,9 +107,10 @@ export class UploadRun {
     this.isAt('sending');
   }
 
+  /** Only pieces are broken off when cancelled: what became of any other request has to be known. */
   private async ask(method: string, path: string, words?: Words): Promise<Answer> {
     if (this.isCancelled) throw new Error('Cancelled');
-    return this.service.send(method, path, { ...words, signal: this.abort.signal });
+    return this.service.send(method, path, words);
   }
 
   private isAt(state: UploadItem['state']): void {

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { timeFromName } from '#base/cameratime';
-import { VideoError } from '../clips/service';
+import { VideoError, type VideoService } from '../clips/service';
 import { chunkPlan } from './chunks';
-import { fileProblem } from './file';
+import { fileProblem, zoneOffset } from './file';
+import type { UploadItem } from './item';
+import { UploadRun } from './run';
 import { afterTrouble } from './trouble';
 
 const MIB = 1024 * 1024;
@@ -39,6 +41,16 @@ test.each([
   expect(time && new Date(time).toISOString()).toBe(moment);
 });
 
+test('the time in a name is read by the clock of its season, not of the day it was copied', () => {
+  const offset = vi.spyOn(Date.prototype, 'getTimezoneOffset').mockImplementation(function (this: Date) {
+    return this.getUTCMonth() === 6 ? -180 : -120;
+  });
+  const lastModified = Date.UTC(2026, 11, 25);
+  expect(zoneOffset(new File([], 'VID_20260711_184500.mp4', { lastModified }))).toBe(-180);
+  expect(zoneOffset(new File([], 'MOV_0042.mp4', { lastModified }))).toBe(-120);
+  offset.mockRestore();
+});
+
 test.each([
   ['clip.MOV', 400_000_000, null],
   ['clip.mp4', 400_000_001, 'Too large: 400 MB at most'],
@@ -58,4 +70,29 @@ test('which troubles are waited out, and which end an upload', () => {
   expect(after(409, { missing: [[3, 5]] })).toEqual({ how: 'send', missing: [[3, 5]] });
   expect([after(404).how, after(404, {}, false).how]).toEqual(['declare', 'stop']);
   expect([403, 409, 415].map((status) => after(status).how)).toEqual(['stop', 'stop', 'stop']);
+});
+
+test('a video that is whole when its upload is cancelled counts as arrived', async () => {
+  const sendAndCancel = async (complete: () => Promise<object>) => {
+    const asked: string[] = [];
+    const service = {
+      async send(method: string, path: string) {
+        asked.push(method);
+        if (method === 'DELETE') throw new VideoError(409, {});
+        if (!path.endsWith('/complete')) return { upload_id: 'a', missing: [] };
+        setTimeout(() => run.cancel());
+        return complete();
+      },
+    } as unknown as VideoService;
+    const item = { file: new File(['film'], 'clip.mp4'), remote: null } as UploadItem;
+    const run = new UploadRun(item, service, () => {});
+    return [await run.send(), asked];
+  };
+  const later = () => new Promise((resolve) => setTimeout(resolve, 10));
+  expect(await sendAndCancel(async () => ({ after: await later() }))).toEqual([true, ['POST', 'POST']]);
+  const lost = async () => {
+    await later();
+    throw new TypeError('Failed to fetch');
+  };
+  expect(await sendAndCancel(lost)).toEqual([true, ['POST', 'POST', 'DELETE']]);
 });

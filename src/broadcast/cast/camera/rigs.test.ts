@@ -23,6 +23,7 @@ const scene: RigScene = {
   from: null,
   twd: 0,
   wallS: 100,
+  aspect: 16 / 9,
   isWater: null,
 };
 
@@ -32,7 +33,8 @@ const SHOTS: [ShotKind, string[], ScenePoint[]][] = [
     [],
     [
       [0, 0],
-      [60, -60],
+      [-40, 30],
+      [40, 30],
     ],
   ],
   [

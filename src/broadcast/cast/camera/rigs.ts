@@ -28,6 +28,8 @@ export interface RigScene {
   twd: number | null;
   /** The page's clock, seconds. */
   wallS: number;
+  /** The picture's width over its height. */
+  aspect: number;
   /** Null where nothing is known about the shore. */
   isWater: ((x: number, z: number) => boolean) | null;
 }
@@ -42,38 +44,47 @@ type Rig = (scene: RigScene, ids: readonly string[], pose: CameraPose) => boolea
 
 const DEG = Math.PI / 180;
 const SOUTH = 180;
+/** Beside the panels the picture is about as wide as high. A screen that stands upright sees as far to the sides. */
+const SQUARE = 0.9;
+/** Of several boats the nearer ones count more, metres. */
+const NEAREST = 15;
+/** Over the water, metres. */
+const SAIL_MIDDLE = 2;
 
 /** From upwind, high over the fleet and so many metres of its way to the next mark: with the whole leg in the picture
- *  nobody would find the boats. What is near looks larger, so the picture's middle is nearer than theirs, by a share of
- *  their half length. */
-const WIDE = { pitch: 42 * DEG, margin: 1.2, nearer: 0.2, leastRadius: 40, ahead: 120, fov: 50 };
+ *  nobody would find the boats. */
+const WIDE = {
+  ...{ pitch: 36 * DEG, margin: 1.15, leastRadius: 30, ahead: 10 },
+  /** The panels take from the width. */
+  panels: 1.12,
+  /** What lies along the view looks shorter. */
+  foreshortened: 0.82,
+  fov: { least: 50, most: 50, room: 1 },
+};
 /** From beyond the line's far end and a little to the side from which the boats come, along the line; shares are of its
  *  length. */
 const LINE = {
   beyond: { ofLine: 0.2, metres: 12 },
   aside: { ofLine: 0.14, metres: 8 },
   height: { ofLine: 0.035, metres: 5 },
-  look: { pin: 0.55, aside: 0.05 },
-  /** Boats come to the finish from afar. */
-  fov: { start: 34, finish: 42 },
+  look: { pin: 0.45, aside: 0.05 },
+  fov: 32,
+  /** At the finish the lens takes in the next boats, metres before the line and just over it, and where they will cross:
+   *  it draws closer as they come. */
+  finish: { before: 70, over: 3, fov: { least: 20, most: 36, room: 1.3 } },
 };
 /** From beyond the mark and a little to the left of the boats' way, metres; the lens takes in the mark and the boats,
- *  with some room beside them. */
+ *  with some room beside them. The nearer a boat is to the mark, the more the picture is about it. */
 const MARK = {
-  ...{ near: 300, unseen: 50, beyond: 50, left: 22, height: 10, lookAtMark: 0.55 },
-  fov: { least: 18, most: 38, room: 1.3 },
+  ...{ near: 300, beyond: 50, left: 14, height: 9 },
+  /** Boats at the mark itself don't swing the camera round: from there on the leg's direction tells. */
+  ofLeg: 40,
+  fov: { least: 18, most: 38, room: 1.5 },
 };
 /** From abeam of the pair; shares are of the camera's distance. */
 const DUEL = {
-  least: 28,
-  ofGap: 2.4,
-  more: 12,
-  back: 0.45,
-  height: 0.38,
-  ahead: 2,
-  lookHeight: 0.8,
-  fov: 26,
-  leastWay: 1,
+  ...{ least: 28, ofGap: 2.4, more: 12, back: 0.45, height: 0.38, leastWay: 1 },
+  fov: { least: 26, most: 32, room: 1.8 },
 };
 /** A slow circle, rad/s. */
 const TACK = { ofLength: 8, more: 10, yaw: 0.9, turn: 0.08, height: 0.32, lookHeight: 1, fov: 26 };
@@ -96,9 +107,8 @@ const scratchOther = new Vector3();
 
 const RIGS: Record<ShotKind, Rig> = {
   WIDE: wide,
-  START: (scene, _ids, pose) => alongLine(scene.start ?? scene.finish, null, scene, pose, LINE.fov.start),
-  FINISH: (scene, _ids, pose) =>
-    alongLine(scene.finish ?? scene.start, scene.from, scene, pose, LINE.fov.finish),
+  START: (scene, _ids, pose) => alongLine(scene.start ?? scene.finish, null, scene, pose),
+  FINISH: (scene, _ids, pose) => alongLine(scene.finish ?? scene.start, scene.from, scene, pose),
   MARK: rounding,
   DUEL: (scene, ids, pose) => duel(scene, ids, pose) || chase(scene, ids, pose),
   TACK: circle,
@@ -116,6 +126,8 @@ export function frameShot(
   pose: CameraPose,
 ): void {
   if (!RIGS[kind](scene, ids, pose)) wide(scene, ids, pose);
+  if (scene.aspect < SQUARE)
+    pose.fov = (2 * Math.atan(Math.tan((pose.fov / 2) * DEG) * (SQUARE / scene.aspect))) / DEG;
   keepClear(scene, pose);
 }
 
@@ -140,22 +152,25 @@ function wide(
   }
 
   const { x: length, y: width } = box.getSize(scratchSpot).multiplyScalar(0.5);
-  const distance = (WIDE.margin * Math.max(WIDE.leastRadius, length, width)) / Math.tan((WIDE.fov / 2) * DEG);
+  const radius = Math.max(WIDE.leastRadius, WIDE.foreshortened * length, WIDE.panels * width);
+  const distance = (WIDE.margin * radius) / Math.tan((WIDE.fov.least / 2) * DEG);
   const { x: along, y: across } = box.getCenter(scratchSpot);
-  const place = (point: Vector3, height: number, upwind: number) =>
-    point.set((along + upwind) * ux - across * uz, height, (along + upwind) * uz + across * ux);
-  place(pose.pos, distance * Math.sin(WIDE.pitch), distance * Math.cos(WIDE.pitch));
-  place(pose.look, 0, WIDE.nearer * length);
-  pose.fov = WIDE.fov;
+  const place = (upwind: number): ScenePoint => [
+    (along + upwind) * ux - across * uz,
+    (along + upwind) * uz + across * ux,
+  ];
+  const [x, z] = place(distance * Math.cos(WIDE.pitch));
+  pose.pos.set(x, distance * Math.sin(WIDE.pitch), z);
+  frameBoth(pose, place(length), place(-length), WIDE.fov);
   return true;
 }
 
+/** `from` is where boats that finish come from. */
 function alongLine(
   line: SceneLine | null,
   from: ScenePoint | null,
-  { twd }: RigScene,
+  { twd, boats }: RigScene,
   pose: CameraPose,
-  fov: number,
 ): boolean {
   if (!line) return false;
   const [[ax, az], [bx, bz]] = line;
@@ -171,33 +186,64 @@ function alongLine(
   const { pin } = LINE.look;
   const off = LINE.look.aside * length;
   pose.look.set(ax * pin + bx * (1 - pin) + ux * off, 0, az * pin + bz * (1 - pin) + uz * off);
-  pose.fov = fov;
+  pose.fov = LINE.fov;
+  if (!from) return true;
+  const { before, over, fov } = LINE.finish;
+  const toLine = (x: number, z: number) => ((x - ax) * (bz - az) - (z - az) * (bx - ax)) / length;
+  const coming = Math.sign(toLine(from[0], from[1]));
+  const next = boatsNear(boats, ({ x, z }) => {
+    const way = coming * toLine(x, z);
+    return way > -over && way < before ? Math.abs(way) : Number.POSITIVE_INFINITY;
+  });
+  if (!next) return true;
+  const way = toLine(next[0], next[1]) / length;
+  frameBoth(pose, [next[0] - way * (bz - az), next[1] + way * (bx - ax)], next, fov);
   return true;
 }
 
-function rounding({ boats, mark }: RigScene, _ids: readonly string[], pose: CameraPose): boolean {
+function rounding({ boats, mark, from, twd }: RigScene, _ids: readonly string[], pose: CameraPose): boolean {
   if (!mark) return false;
   const [mx, mz] = mark;
-  let count = 0;
-  let [x, z] = [0, 0];
-  for (const { visible, root } of boats.values()) {
-    if (!visible || Math.hypot(root.position.x - mx, root.position.z - mz) > MARK.near) continue;
-    x += root.position.x;
-    z += root.position.z;
-    count++;
-  }
-  x = count ? x / count : mx;
-  z = count ? z / count : mz + MARK.unseen;
-  const way = Math.hypot(mx - x, mz - z) || 1;
-  const [vx, vz] = [(mx - x) / way, (mz - z) / way];
-  const { beyond, left, lookAtMark } = MARK;
+  const [lx, lz] = from ? [mx - from[0], mz - from[1]] : toWind(twd);
+  const ofLeg = MARK.ofLeg / (Math.hypot(lx, lz) || 1);
+  const near = boatsNear(boats, ({ x, z }) => {
+    const away = Math.hypot(x - mx, z - mz);
+    return away < MARK.near ? away : Number.POSITIVE_INFINITY;
+  }) ?? [mx - lx * ofLeg, mz - lz * ofLeg];
+  const [wx, wz] = [mx - near[0] + lx * ofLeg, mz - near[1] + lz * ofLeg];
+  const way = Math.hypot(wx, wz) || 1;
+  const [vx, vz] = [wx / way, wz / way];
+  const { beyond, left } = MARK;
   pose.pos.set(mx + beyond * vx + left * vz, MARK.height, mz + beyond * vz - left * vx);
-  pose.look.set(mx * lookAtMark + x * (1 - lookAtMark), 0, mz * lookAtMark + z * (1 - lookAtMark));
-  const { least, most, room } = MARK.fov;
-  const toMark = scratchPoint.set(mx, 0, mz).sub(pose.pos);
-  const toBoats = scratchOther.set(x, 0, z).sub(pose.pos);
-  pose.fov = clamp((toMark.angleTo(toBoats) / DEG) * room, least, most);
+  frameBoth(pose, mark, near, MARK.fov);
   return true;
+}
+
+/** Where most goes on: the middle of the boats, the less `away` the more they count. */
+function boatsNear(boats: RigScene['boats'], away: (at: Vector3) => number): ScenePoint | null {
+  let [x, z, sum] = [0, 0, 0];
+  for (const { visible, info, root } of boats.values()) {
+    if (!visible || info.role !== 'sailor') continue;
+    const weight = (away(root.position) + NEAREST) ** -2;
+    x += weight * root.position.x;
+    z += weight * root.position.z;
+    sum += weight;
+  }
+  return sum ? [x / sum, z / sum] : null;
+}
+
+/** Looks halfway between two places as they are seen, which isn't halfway on the water. */
+function frameBoth(
+  pose: CameraPose,
+  a: ScenePoint,
+  b: ScenePoint,
+  { least, most, room }: { least: number; most: number; room: number },
+): void {
+  const toA = scratchPoint.set(a[0], SAIL_MIDDLE, a[1]).sub(pose.pos);
+  const toB = scratchOther.set(b[0], SAIL_MIDDLE, b[1]).sub(pose.pos);
+  pose.fov = clamp((toA.angleTo(toB) / DEG) * room, least, most);
+  const distance = toA.length();
+  pose.look.copy(toA.normalize()).add(toB.normalize()).setLength(distance).add(pose.pos);
 }
 
 function duel(scene: RigScene, [first, second]: readonly string[], pose: CameraPose): boolean {
@@ -214,8 +260,7 @@ function duel(scene: RigScene, [first, second]: readonly string[], pose: CameraP
   const distance = Math.max(DUEL.least, DUEL.ofGap * gap + DUEL.more);
   const back = DUEL.back * distance;
   pose.pos.set(x - fz * distance - fx * back, DUEL.height * distance, z + fx * distance - fz * back);
-  pose.look.set(x + DUEL.ahead * fx, DUEL.lookHeight, z + DUEL.ahead * fz);
-  pose.fov = DUEL.fov;
+  frameBoth(pose, [a.root.position.x, a.root.position.z], [b.root.position.x, b.root.position.z], DUEL.fov);
   return true;
 }
 

@@ -22,9 +22,12 @@ export function hintLine(card: HTMLElement, text: string): HTMLElement {
   return line;
 }
 
-/** A summary of the wind, with its die drawn. */
+/** A summary of the wind, with its die drawn and kept beside its word. */
 export function drawnWind(text: string): (Node | string)[] {
-  return text.split(/(?=🎲)/u).flatMap(pictured);
+  return text
+    .replace('🎲 ', '🎲\u00a0')
+    .split(/(?=🎲)/u)
+    .flatMap(pictured);
 }
 
 /** For chips, which wrap. */

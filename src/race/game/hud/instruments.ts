@@ -1,6 +1,6 @@
 import './hud.css';
 
-import { byId, setText } from '#base/elements';
+import { byId, make, setText } from '#base/elements';
 import { labelled } from '#race/hud/lines/windblock';
 import { bearing } from '#race/sim/angles';
 import type { Race } from '#race/sim/race';
@@ -33,7 +33,9 @@ export function makeInstruments(game: Game): Component {
   const isWide = matchMedia('(min-width: 600px) and (min-height: 431px)');
   const hasKeys = matchMedia('(pointer: fine)');
   const card = byId('hud');
-  const [speed, heading, trim] = [byId('spdV'), byId('spdS'), byId('ttWord')];
+  const [speed, trim] = [byId('spdV'), byId('ttWord')];
+  const [heading, state] = [make('span'), make('span')];
+  byId('spdS').replaceChildren(heading, state);
   const turnApparent = turner('dialApp');
   const turnTrue = turner('dialTrue');
   const turnMark = turner('dialMark');
@@ -68,7 +70,8 @@ export function makeInstruments(game: Game): Component {
       target = race.next();
       setText(speed, fmtKnots(Math.max(0, st.v)));
       showPlaning(st.planing);
-      setText(heading, headingLine(race, isWide.matches));
+      setText(heading, headingText(race, isWide.matches));
+      setText(state, stateText(race));
       judgeTrim(trimVerdict(st));
       placeTrim(Math.round(trimPlace(st.trimErr)));
       setText(trim, t(trimWord(st)) + (hasKeys.matches ? keyFor(race) : ''));
@@ -79,12 +82,15 @@ export function makeInstruments(game: Game): Component {
   };
 }
 
-function headingLine({ me, cls, assist }: Race, isWide: boolean): string {
+function headingText({ me, assist }: Race, isWide: boolean): string {
   const { st } = me;
   const name = labelled('HDG', 'w_heading', isWide && assist === 'easy');
-  const line = `${name} ${Math.round(st.hdg) % 360}° · ${t('heel')} ${Math.round(Math.abs(st.heel))}°`;
-  const state = STATES.find(([, isSo]) => isSo(st, cls));
-  return state ? `${line} · ${t(state[0])}` : line;
+  return `${name} ${Math.round(st.hdg) % 360}° · ${t('heel')} ${Math.round(Math.abs(st.heel))}°`;
+}
+
+function stateText({ me, cls }: Race): string {
+  const state = STATES.find(([, isSo]) => isSo(me.st, cls));
+  return state ? ` · ${t(state[0])}` : '';
 }
 
 /** Who trims with keys can read which one helps. */

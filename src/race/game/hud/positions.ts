@@ -28,6 +28,8 @@ export function makePositions(): Component {
       fold(isSmall.matches);
     },
     tick(race) {
+      // A room's host may have begun alone.
+      if (panel.hidden) panel.hidden = race.boats.length < 2;
       if (panel.hidden) return;
       const standing = race.mode === 'free' ? [] : race.positions();
       const mine = standing.findIndex(({ id }) => id === race.me.id);

@@ -27,7 +27,7 @@ export function makeLesson(game: Game, world: World): Component {
     dial.classList.toggle('pulse', step?.points === 'dial');
     world.showNoGo = step?.points === 'noGo' ? 1 : 0;
     if (!step) return;
-    byId('lessonT').textContent = t(step.text);
+    byId('lessonT').textContent = t(step.text).replace('◀ ▶', '◀\u00a0▶');
     byId('lessonN').textContent = `${pupil!.step + 1} / ${STEPS.length}`;
     skip.textContent = t('skip');
   }

@@ -17,10 +17,13 @@ export function makeRecorded(game: Game): Component {
   const later = new Later();
   /** The `endT` that was announced: a jump moves it. */
   let ended: number | null = null;
+  /** The race time of the frame before. */
+  let sailedTo = 0;
   return {
-    raceBegins() {
+    raceBegins(race) {
       const voyage = recordedVoyage(game);
       ended = null;
+      sailedTo = race.t;
       if (!voyage) return;
       const { note, windText } = voyage.run;
       const text = [note, windText].filter(Boolean).join(' · ');
@@ -36,8 +39,11 @@ export function makeRecorded(game: Game): Component {
       later.pass(dt);
       const { run, me, isJumping } = voyage;
       followRecording(run, race);
+      // Not the frame's own time, of which a slow device sails but a part.
+      const sailed = race.t - sailedTo;
+      sailedTo = race.t;
       if (isJumping) return;
-      stepMe(me, race.me.st, dt);
+      stepMe(me, race.me.st, sailed);
       const isHome = () => race.me.p.finished !== null;
       if (race.t < run.endT || ended === run.endT || isHome()) return;
       const end = run.endT;

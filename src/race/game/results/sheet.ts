@@ -28,7 +28,9 @@ export function drawResults(game: Game, card: HTMLElement): void {
   card.append(placeLine);
   if (verdict) card.append(...verdict.lines);
   if (added) card.append(line('res-added', t('penaltyAdded', { s: added })));
-  card.append(...tips.map(({ key, vars }) => line('tip', t(key, vars))));
+  // One of them speaks of the player's ghost, which not every race keeps.
+  const fitting = tips.filter(({ key }) => race.key || key !== 'tip_good');
+  card.append(...fitting.map(({ key, vars }) => line('tip', t(key, vars))));
   game.raceUi?.results(card);
 
   const numbers = numbersOf(result, race, todFor(game.prefs), game.voyage?.windText).flatMap(

@@ -1,7 +1,6 @@
+import { type Cell, Cells } from '#base/cells';
 import { make, setText } from '#base/elements';
-import type { Accuracy } from '#replay/boatsheet/card/accuracy';
-import { Cells } from '#replay/boatsheet/card/cells';
-import type { Cell } from '#replay/boatsheet/card/values';
+import type { Accuracy } from '#session/accuracy';
 import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import { type Boats, ME } from './boats';

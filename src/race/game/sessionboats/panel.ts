@@ -1,7 +1,7 @@
 import './boats.css';
 
 import { make } from '#base/elements';
-import { Accuracy } from '#replay/boatsheet/card/accuracy';
+import { Accuracy } from '#session/accuracy';
 import { t } from '#texts/strings';
 import { closeBtn } from '../chrome/chips';
 import { type Boats, ME } from './boats';

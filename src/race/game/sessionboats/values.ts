@@ -1,7 +1,8 @@
+import { type Cell, MISSING } from '#base/cells';
 import { wrap360 } from '#base/geo';
+import { fmtDuration } from '#base/units';
 import type { CardValues } from '#race/recorded/card';
-import { type AccuracyEntry, distance } from '#replay/boatsheet/card/accuracy';
-import { type Cell, fmtDuration, MISSING } from '#replay/boatsheet/card/values';
+import { type AccuracyEntry, accuracyText } from '#session/accuracy';
 import { t } from '#texts/strings';
 import { fmtKnots } from '../format';
 
@@ -58,7 +59,7 @@ export function positionCell(entry: AccuracyEntry | null): Cell {
   if (!entry) return { label: t('cdNoFix'), value: MISSING };
   const { sigma_m, algo } = entry;
   const method = (algo && Object.hasOwn(METHODS, algo) && METHODS[algo]) || 'cdPos';
-  return { label: t(method), value: Number.isFinite(sigma_m) ? distance(sigma_m!) : MISSING };
+  return { label: t(method), value: Number.isFinite(sigma_m) ? accuracyText(sigma_m!) : MISSING };
 }
 
 export function speed(mps: number | null): Pick<Cell, 'value' | 'unit'> {

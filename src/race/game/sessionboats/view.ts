@@ -27,8 +27,9 @@ export function dotOf(boats: Boats, id: string): HTMLElement {
 /** The sail number and class, as far as the name does not tell. */
 export function factsOf(boats: Boats, id: string): string[] {
   if (id === ME) return [t('cdYour')];
-  const { name, sail, cls } = boats.info(id)!;
-  return [name.endsWith(sail) ? '' : sail, cls].filter(Boolean);
+  const { name, sail, cls, model } = boats.info(id)!;
+  // The other classes have the same name in every language.
+  return [name.endsWith(sail) ? '' : sail, model === 'keelboat' ? t('cdKeelboat') : cls].filter(Boolean);
 }
 
 export function nameOf(boats: Boats, id: string): string {

@@ -2,8 +2,8 @@ import './timeline.css';
 
 import { make, setText } from '#base/elements';
 import type { SessionData } from '#race/recorded/session';
-import { Histogram } from '#replay/bars/histogram';
 import { t } from '#texts/strings';
+import { Histogram } from '#views/bars';
 import { chipBtn } from '../chrome/chips';
 import { momentText } from '../sessions/times';
 

@@ -12,7 +12,7 @@ export const KEYS: readonly (readonly [keys: string, text: string])[] = [
   ['Space', 'k_spin'],
   ['1 2 3', 'k_hails'],
   ['C', 'k_cam'],
-  ['Shift + drag', 'k_look'],
+  ['Shift + {drag}', 'k_look'],
   ['L', 'k_lookLock'],
   ['N', 'k_guide'],
   ['Y', 'k_assist'],
@@ -23,7 +23,7 @@ export const KEYS: readonly (readonly [keys: string, text: string])[] = [
   ['Enter', 'k_enter'],
 ];
 
-/** Each is explained by the text `gl_…`. */
+/** Each is explained by the text `gl_…`, and stands in every language as it is but for the `WORDS`. */
 export const TERMS = [
   'SOG',
   'COG',
@@ -40,3 +40,9 @@ export const TERMS = [
   'DTL',
   'Burn',
 ] as const;
+
+/** Texts for the terms that are no abbreviations. */
+export const WORDS: Readonly<Partial<Record<(typeof TERMS)[number], string>>> = {
+  Heel: 'ph_k_heel',
+  Burn: 'glossBurn',
+};

@@ -50,7 +50,9 @@ export class HoldRow {
     this.need('bail', isSailor && !isCapsized && st.water > SOME_WATER);
     this.need('right', isSailor && isCapsized);
     if (right && isCapsized) {
-      right.say(`${t(st.recPhase === 'board' ? 'rightHold' : 'rightBtn')} ${Math.round(100 * st.rec)} %`);
+      right.say(
+        `${t(st.recPhase === 'board' ? 'rightHold' : 'rightBtn')} ${Math.round(100 * st.rec)}\u00a0%`,
+      );
     }
   }
 

@@ -35,6 +35,9 @@ export class Rail {
 
   constructor(private readonly uses: RailUses) {
     document.body.append(this.element);
+    // The lesson stands beside it, and names are longer in some languages.
+    const tell = () => document.documentElement.style.setProperty('--rail', `${this.element.offsetWidth}px`);
+    new ResizeObserver(tell).observe(this.element);
   }
 
   build(controls: readonly Control[], isSailor: boolean): void {

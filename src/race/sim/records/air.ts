@@ -49,7 +49,15 @@ export interface WindField {
   twd0: number;
   tws0: number;
   at: WindAt;
-  patchesNear: (x: number, z: number, t: number, radius: number, max?: number) => GustPatch[];
+  /** The strongest first. Written into `result` when one is given, and into the patches that it holds. */
+  patchesNear: (
+    x: number,
+    z: number,
+    t: number,
+    radius: number,
+    max?: number,
+    result?: GustPatch[],
+  ) => GustPatch[];
   shifts: WindShifts;
 }
 

@@ -1,4 +1,5 @@
 import { Mesh, ShaderMaterial, Vector4 } from 'three';
+import type { GustPatch } from '#race/sim/types';
 import { glsl } from '#world/scene/glsl';
 import { onlyOnWater } from '#world/scene/onwater';
 import type { Piece, Stage } from '../piece';
@@ -16,6 +17,7 @@ export function makeGusts({ view, lite }: Stage): Piece {
   const { uTime, uDown, uSwell } = view.uniforms;
   const water = view.scene.getObjectByName('water') as Mesh;
   const patches = Array.from({ length: MOST_PATCHES }, () => new Vector4());
+  const near: GustPatch[] = [];
   const reach = lite ? REACH.lite : REACH.full;
   const uCount = { value: 0 };
   const material = new ShaderMaterial({
@@ -47,7 +49,7 @@ export function makeGusts({ view, lite }: Stage): Piece {
   return {
     frame({ wind, t }) {
       const eye = view.camera.position;
-      const near = wind.patchesNear(eye.x, eye.z, t, reach, MOST_PATCHES);
+      wind.patchesNear(eye.x, eye.z, t, reach, MOST_PATCHES, near);
       for (let i = 0; i < near.length; i++) {
         const { x, z, r, s } = near[i]!;
         patches[i]!.set(x, z, r, s);

@@ -6,8 +6,6 @@ import { ghostBoat, type LabelledGhost, markBoat } from '../piece';
 
 const ORANGE = '#ff7a1a';
 const YELLOW = '#ffd23f';
-/** Said so in every language. */
-const START = 'Start';
 const GHOST = { color: '#d8f3ff', hull: '#ffffff' };
 
 /** The marks of the game's own course; its committee boat is a boat. */
@@ -31,7 +29,13 @@ export function raceRoster(
   for (const id of markIds) if (!autoIds.includes(id)) rows.push(mark(course.marks[id]!));
   // A committee boat that was on the water sails among the recorded ones.
   if (course.marks.boat && !boats.some(({ model }) => model === 'motorboat')) {
-    rows.push({ id: markBoat('boat'), name: START, model: 'motorboat', role: 'committee', color: ORANGE });
+    rows.push({
+      id: markBoat('boat'),
+      name: t('markStart'),
+      model: 'motorboat',
+      role: 'committee',
+      color: ORANGE,
+    });
   }
   return rows.map(fullRow);
 }

@@ -103,7 +103,7 @@ export class BoatName {
 }
 
 function quoted(name: string | null): string {
-  return name ? `“${name}”` : t('the default name');
+  return name ? t('“{name}”', { name }) : t('the default name');
 }
 
 function iconButton(textContent: string, type: 'button' | 'submit' = 'button'): HTMLButtonElement {

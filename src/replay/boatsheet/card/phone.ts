@@ -1,7 +1,7 @@
 import { make, setText } from '#base/elements';
 import type { PhoneInfo } from '#session/types';
 import { t } from '#texts/lang';
-import { timeText } from '../../chrome/times';
+import { timeText } from '#texts/timetext';
 
 /** What the boat's phone said of itself last. */
 export class PhoneReport {

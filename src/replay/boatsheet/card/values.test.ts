@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { makeUnits } from '#base/units';
 import type { Manoeuvre } from '#session/manoeuvres';
 import type { CurrentReading, Pose, RosterEntry, WindReading } from '#session/types';
-import { fmtDuration, type Seen, valuesOf, vmg } from './values';
+import { type Seen, valuesOf, vmg } from './values';
 
 const UPWIND: Pose = { x: 0, z: 0, sog: 2, cog: 0, hdg: 2, heel: -17.6, pitch: 0, att: true };
 const WIND = { twd: 45, mps: 5 } as WindReading;
@@ -110,9 +110,8 @@ test.each<[string, Scene, string[]]>([
   expect(read(scene)).toEqual(lines);
 });
 
-test('speed toward the wind, and durations', () => {
+test('speed toward the wind', () => {
   expect(vmg(5, 0, 45)).toBeCloseTo(3.54, 2);
   expect(vmg(5, 0, 180)).toBeCloseTo(-5);
   expect(vmg(5, null, 45)).toBeNull();
-  expect([2480, 59.6, 3600, 0, -3].map(fmtDuration)).toEqual(['41:20', '1:00', '1:00:00', '0:00', '0:00']);
 });

@@ -1,21 +1,12 @@
+import { type Cell, MISSING } from '#base/cells';
 import { angDiff } from '#base/geo';
-import { fmtOffset } from '#base/units';
+import { fmtDuration } from '#base/units';
 import { countUpTo } from '#session/manoeuvres';
 import type { Pose, RosterEntry, WindReading } from '#session/types';
 import { throughWater } from '#session/weather/manual';
 import { t } from '#texts/lang';
 import type { ReplayPage } from '../../page';
 import { heelOf, isFixed, poseOf } from '../facts';
-
-export const MISSING = '—';
-
-/** One value of the card, with what it is and, where it is missing, why. */
-export interface Cell {
-  label: string;
-  value: string;
-  unit?: string;
-  why?: string;
-}
 
 export type Seen = Pick<
   ReplayPage,
@@ -62,12 +53,6 @@ export function vmg(
 ): number | null {
   if (![sog, course, twd].every(Number.isFinite)) return null;
   return sog! * Math.cos((angDiff(course!, twd!) * Math.PI) / 180);
-}
-
-/** "41:20", "1:05:20". */
-export function fmtDuration(seconds: number): string {
-  const signed = fmtOffset(Math.max(0, seconds) * 1000);
-  return signed.slice(1);
 }
 
 /** What is known of a boat at the playhead, before any words. */

@@ -1,5 +1,5 @@
 import { clamp } from '#base/numbers';
-import { THUMB_WIDTH } from '../timeline/slidermap';
+import { THUMB_WIDTH } from './slidermap';
 
 /** A finger that went no farther has tapped, px. */
 const TAP_REACH = 5;

@@ -1,8 +1,7 @@
 import type { Span } from '#base/span';
 import { accColor, spdColor } from '#session/tracks/colors';
-import { sliderX } from '../timeline/slidermap';
-import { tickStep } from '../timeline/zoom';
 import type { ActivityBins } from './bins';
+import { sliderX } from './slidermap';
 
 /** All that the chart shows. */
 export interface Chart {
@@ -28,6 +27,13 @@ const LOOP = { fill: 'rgb(255 181 71 / 32%)', line: '#ffb547', lineWidth: 1.5, i
 const BAR = { gap: 0.6, narrowest: 1, lowest: 1.5, opacity: 0.9, whileLoading: 0.45 };
 const CUT = { colour: 'rgb(255 92 92 / 90%)', width: 2, inset: 1 };
 const TICK = { colour: '#06202b', width: 1, height: 9, opacity: 0.6 };
+const MINUTE = 60_000;
+/** The longest zoom window with each gap between its ticks, ms; longer windows have none. */
+const TICK_STEPS = [
+  [2 * MINUTE, 10_000],
+  [10 * MINUTE, MINUTE],
+  [45 * MINUTE, 5 * MINUTE],
+] as const;
 /** Every so many ticks, one stands out. */
 const LONG_EVERY = 6;
 const LONG_TICK = { width: 2, height: 16, opacity: 0.85 };
@@ -112,4 +118,9 @@ function paintTicks(g: CanvasRenderingContext2D, width: number, height: number, 
     g.globalAlpha = tick.opacity;
     g.fillRect(x - Math.floor(tick.width / 2), height - FOOT - tick.height, tick.width, tick.height);
   }
+}
+
+/** The gap between the time ticks of a zoom window, ms; 0 for none. */
+function tickStep(windowMs: number): number {
+  return TICK_STEPS.find(([longest]) => windowMs <= longest)?.[1] ?? 0;
 }

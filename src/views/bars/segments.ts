@@ -2,8 +2,8 @@ import { make } from '#base/elements';
 import type { Span } from '#base/span';
 import type { Activity, ActivityPiece } from '#session/types';
 import { t } from '#texts/lang';
-import { timeText } from '../chrome/times';
-import { sliderX } from '../timeline/slidermap';
+import { timeText } from '#texts/timetext';
+import { sliderX } from './slidermap';
 
 /** What a boat can be doing. */
 export const SEG: Readonly<Record<string, { color: string; label(): string }>> = {

@@ -1,15 +1,15 @@
-import './bars.css';
+import './bars/bars.css';
 
 import { make } from '#base/elements';
 import type { Span } from '#base/span';
 import type { Api } from '#session/api';
 import type { Activity, RosterEntry } from '#session/types';
-import { sliderTime, sliderX } from '../timeline/slidermap';
-import type { ActivityBins } from './bins';
-import { BinStore } from './binstore';
-import { type Chart, paintChart } from './paint';
-import { passDrags } from './passdrags';
-import { Segments } from './segments';
+import type { ActivityBins } from './bars/bins';
+import { BinStore } from './bars/binstore';
+import { type Chart, paintChart } from './bars/paint';
+import { passDrags } from './bars/passdrags';
+import { Segments } from './bars/segments';
+import { sliderTime, sliderX } from './bars/slidermap';
 
 export interface HistogramOptions {
   api: Pick<Api, 'json'>;

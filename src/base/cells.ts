@@ -1,7 +1,16 @@
-import { make, setText } from '#base/elements';
-import { type Cell, MISSING } from './values';
+import { make, setText } from './elements';
 
-/** The card's grid of values: what is missing says why. */
+export const MISSING = '—';
+
+/** One value of a boat's card, with what it is and, where it is missing, why. */
+export interface Cell {
+  label: string;
+  value: string;
+  unit?: string;
+  why?: string;
+}
+
+/** A card's grid of values: what is missing says why. */
 export class Cells {
   readonly element = make('dl');
   private readonly made: { box: HTMLElement; value: HTMLElement; unit: HTMLElement; label: HTMLElement }[] =
