@@ -10,7 +10,8 @@ export function withSkyFill<T extends Material>(material: T): T {
   return material;
 }
 
-function addSkyFill(shader: WebGLProgramParametersWithUniforms): void {
+/** The same for a material that changes its shader itself. */
+export function addSkyFill(shader: WebGLProgramParametersWithUniforms): void {
   shader.fragmentShader = shader.fragmentShader.replace(
     '#include <emissivemap_fragment>',
     `#include <emissivemap_fragment>\n${skyFill.replace('SKY_FILL', SKY_FILL)}`,

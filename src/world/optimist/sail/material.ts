@@ -5,6 +5,7 @@ import {
   Vector3,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
+import { addSkyFill } from '../../materials/skyfill';
 import { colorKey } from '../parts/cache';
 import { ORANGE } from '../parts/palette';
 import type { ColorLike } from '../types';
@@ -36,6 +37,7 @@ export function makeSailMaterial(
 }
 
 function shadeCloth(shader: WebGLProgramParametersWithUniforms): void {
+  addSkyFill(shader);
   Object.assign(shader.uniforms, SAIL_UNIFORMS);
   shader.fragmentShader = shader.fragmentShader
     .replace('#include <common>', '#include <common>\nuniform vec3 uSunView;\nuniform vec3 uSunTint;')

@@ -48,7 +48,9 @@ export function waterRings(area: WaterArea, proj: Projector): OutlinePoly[] {
     return geometry?.type === 'MultiPolygon' ? (geometry.coordinates as Point[][][]) : [];
   });
   return polygons.flatMap((rings) => {
-    const [outer, ...holes] = rings.map((ring) => ring.map(([lon, lat]) => proj.toXZ(lat, lon)));
+    const [outer, ...holes] = rings.map((ring) =>
+      ring.map(([lon, lat]) => proj.toXZ(lat, lon)).filter((point) => point.every(Number.isFinite)),
+    );
     if (!outer || outer.length < LEAST_POSITIONS) return [];
     return [{ outer, holes: holes.filter((hole) => hole.length >= LEAST_POSITIONS), box: ringBox(outer) }];
   });
