@@ -37,6 +37,14 @@ test('two players meet by a code, race each other and hear how it ended', async 
   await host.getByText('No room with that code.').waitFor();
   await host.getByRole('button', { name: 'Make a room' }).click();
   const code = await host.locator('#roomCode').textContent();
+  // Phones do both to a page whose player goes to send the code to friends.
+  await host.reload();
+  await host.getByText(code!).waitFor();
+  await host.evaluate(() => {
+    const { live } = (__race.rooms as unknown as { quay: { live: { line: { socket: WebSocket } } } }).quay;
+    live.line.socket.close();
+  });
+  await host.getByText(code!).waitFor({ state: 'detached' });
 
   const { page: guest, problems: guestProblems } = await player('22', `?room=${code!.toLowerCase()}`);
   await guest.getByText('Waiting for the room').waitFor();

@@ -721,7 +721,7 @@ window.I18N_EL = {
   "■ Stop session": "■ Τέλος καταγραφής",
   "▶ Watch": "▶ Δες το",
   "▶ video · {dur}": "▶ βίντεο · {dur}",
-  "● Live now — Coach tools ↗": "● Live τώρα — εργαλεία προπονητή ↗",
+  "● Live now — Coach tools ↗": "● Live — εργαλεία προπονητή ↗",
   "⛵ started from a phone": "⛵ άρχισε από κινητό",
   "✕ Cancel": "✕ Ακύρωση",
   "⤴ Merge {a} into {b}": "⤴ Συγχώνευση: {a} → {b}",

@@ -22,7 +22,7 @@ const BEAT_MS = 5000;
 const MOST_MISSED = 3;
 const FULL_RETRY_S = 60;
 
-const TIMES: RoomTimes = { leadMs: 10_000, gatherMs: 20_000, keptMs: 10_000 };
+const TIMES: RoomTimes = { leadMs: 10_000, gatherMs: 20_000, keptMs: 10_000, heldMs: 600_000 };
 
 type Hello = MessageOf<typeof TO_RELAY, 'hello'>;
 
@@ -150,7 +150,7 @@ export class Relay {
   }
 
   private forget(player: Player): void {
-    this.rooms.leave(player, this.clock());
+    player.room?.lose(player, this.clock());
     this.players.delete(player.rk);
   }
 

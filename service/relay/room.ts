@@ -16,6 +16,8 @@ export interface RoomTimes {
   gatherMs: number;
   /** A lost player's boat is kept so long, ms. */
   keptMs: number;
+  /** A lobby's code stays good so long after the last player's line was lost, ms. */
+  heldMs: number;
 }
 
 /** Players who sail one race together, from the lobby to the results. */
@@ -27,6 +29,7 @@ export class Room {
   private ai: number;
   private fleet: number | undefined;
   private gun: number | undefined;
+  private heldUntil = 0;
   private committee: Committee | null = null;
   /** The newest state of every boat since the last batch. */
   private readonly news = new Map<number, number[]>();
@@ -69,6 +72,16 @@ export class Room {
       else this.host = this.players[0]?.id ?? 0;
     }
     this.announce();
+  }
+
+  /** A player's line is lost for good. Phones cut it when their player goes to send the room's code to friends. */
+  lose(player: Player, now: number): void {
+    this.leave(player, now);
+    if (this.startAt === null && this.state === 'lobby') this.heldUntil = now + this.times.heldMs;
+  }
+
+  isOver(now: number): boolean {
+    return !this.players.length && now >= this.heldUntil;
   }
 
   hear(player: Player, message: ToRelay, now: number): void {

@@ -37,14 +37,14 @@ export class Rooms {
   leave(player: Player, now: number): void {
     const { room } = player;
     room?.leave(player, now);
-    if (room) this.closeEmpty(room);
+    if (room) this.closeEmpty(room, now);
   }
 
   tick(now: number): void {
     for (const room of this.open.values()) {
       try {
         room.tick(now);
-        this.closeEmpty(room);
+        this.closeEmpty(room, now);
       } catch (error) {
         // One room's trouble must not end the others.
         console.error(error);
@@ -61,7 +61,7 @@ export class Rooms {
     room.enter(player);
     before?.leave(player, now);
     player.room = room;
-    if (before) this.closeEmpty(before);
+    if (before) this.closeEmpty(before, now);
   }
 
   private find(code: string): Room {
@@ -77,7 +77,7 @@ export class Rooms {
   }
 
   private make(wishes: RoomWishes, startAt: number | null): Room {
-    if (this.open.size >= MOST_ROOMS) throw new Refused('limit_rooms');
+    if (this.open.size >= MOST_ROOMS) this.closeHeld();
     let code: string;
     do
       code = Array.from({ length: CODE_LENGTH }, () => CODE_ALPHABET[randomInt(CODE_ALPHABET.length)]).join(
@@ -89,7 +89,14 @@ export class Rooms {
     return room;
   }
 
-  private closeEmpty({ code, players }: Room): void {
-    if (!players.length) this.open.delete(code);
+  private closeEmpty(room: Room, now: number): void {
+    if (room.isOver(now)) this.open.delete(room.code);
+  }
+
+  /** Whoever is here needs the place more than those who may come back. */
+  private closeHeld(): void {
+    const held = [...this.open.values()].find(({ players }) => !players.length);
+    if (!held) throw new Refused('limit_rooms');
+    this.open.delete(held.code);
   }
 }

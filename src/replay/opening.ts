@@ -1,6 +1,4 @@
-import { readStored } from '#base/storage';
-import { Api, ApiError, apiBase, memberHeaders, setReplayAuth } from '#session/api';
-import { appToken } from '#session/api/appbridge';
+import { Api, ApiError, apiBase, memberHeaders, setReplayAuth, signInToken } from '#session/api';
 import { loadSessionMeta } from '#session/meta';
 import { jsonOf, request } from '#session/request';
 import { loadRoster } from '#session/roster';
@@ -49,11 +47,6 @@ export async function openSession(): Promise<OpenedSession> {
   status(() => t('Loading the tracks…'));
   const overview = await readOverview(api, meta);
   return { url, viewMode: mode, api, meta, roster, overview, ...found };
-}
-
-/** The token of this site's own sign-in, else the app's. */
-function signInToken(): string {
-  return readStored('brisvane.utok') || appToken();
 }
 
 /** Chooses who reads, for every request from now on. A share link's reader is nobody else, signed in or not. */

@@ -92,6 +92,11 @@ function addressValue(key: string): string {
   return new URLSearchParams(globalThis.location?.search ?? '').get(key) ?? '';
 }
 
+/** The token of this site's own sign-in, else the app's. */
+export function signInToken(): string {
+  return readStored('brisvane.utok') || appToken();
+}
+
 /** Headers of a reader who is signed in, or whose phone sailed in the session. */
 export function memberHeaders(
   token: string | null | undefined,
@@ -106,8 +111,7 @@ export function memberHeaders(
 
 type HeaderSource = () => RequestHeaders | null | undefined;
 
-let headerSource: HeaderSource = () =>
-  memberHeaders(readStored('brisvane.utok') || appToken(), addressValue('session'));
+let headerSource: HeaderSource = () => memberHeaders(signInToken(), addressValue('session'));
 let clientName = '';
 
 /** Chooses who reads, for every later request of the page; anything but a function reads without credentials. */

@@ -17,7 +17,7 @@ export interface Action {
   isOn?: () => boolean;
 }
 
-export interface TvParts {
+interface TvParts {
   tvs: TvPage;
   clock: TvClock;
   picture: Picture;

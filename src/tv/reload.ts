@@ -1,3 +1,5 @@
+const LEAST_MS = 5000;
+
 /** Nobody stands beside a TV to reload it. A page that can't be had now must not take this one's place: then it is
  *  tried again. */
 export async function reloadAfter(ms: number): Promise<void> {
@@ -6,5 +8,3 @@ export async function reloadAfter(ms: number): Promise<void> {
   if (answer?.ok) location.reload();
   else void reloadAfter(Math.max(ms, LEAST_MS));
 }
-
-const LEAST_MS = 5000;

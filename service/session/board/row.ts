@@ -1,8 +1,9 @@
+import { speedFactor } from '#base/units';
 import type { Session } from '../session';
 import type { LaidCourse } from './course';
 import type { Standing } from './standing';
 
-const KNOTS = 1.9438;
+const KNOTS = speedFactor('kn');
 
 /** The ranked boats as they are sent. */
 export function rowsOf(session: Session, laid: LaidCourse, standings: readonly Standing[]): unknown[] {
@@ -22,7 +23,7 @@ export function rowsOf(session: Session, laid: LaidCourse, standings: readonly S
       dist_next_m: toNext === null ? null : Math.round(toNext),
       progress_m: isRacing ? Math.round(progress) : null,
       gap_m: isRacing && leader ? Math.round(leader.progress - progress) : null,
-      sog_kn: tenths(speed * KNOTS),
+      sog_kn: knots(speed),
       ...(race.ocs && status !== 'prestart' ? { ocs: true, ocs_cleared: isBack } : {}),
       ...(status === 'finished' && winner
         ? {
@@ -53,6 +54,10 @@ function nextOf({ legs }: LaidCourse, done: number) {
   return mark ? { id: mark.id, name: mark.name } : { id: 'finish', name: 'Finish' };
 }
 
-function tenths(value: number): number {
+export function knots(mps: number): number {
+  return tenths(mps * KNOTS);
+}
+
+export function tenths(value: number): number {
   return Math.round(value * 10) / 10;
 }

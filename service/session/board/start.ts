@@ -1,8 +1,8 @@
 import type { Session } from '../session';
 import { behindLine, type LaidCourse } from './course';
+import { knots, tenths } from './row';
 import type { Standing } from './standing';
 
-const KNOTS = 1.9438;
 /** Metres from the line on which a boat is on it. */
 const ON_LINE = 1;
 /** The ladder stands from the sequence's beginning to so long after the gun, ms. */
@@ -22,11 +22,11 @@ export function startLadder(session: Session, laid: LaidCourse, standings: reado
         {
           boat_id: boat.id,
           name,
-          dist_m: Math.round(metres * 10) / 10,
+          dist_m: tenths(metres),
           // Beyond the line is where everybody is to be after the gun.
           over: t < gun_ms ? metres < 0 : early.includes(boat.id),
           on_line: Math.abs(metres) < ON_LINE,
-          sog_kn: Math.round(speed * KNOTS * 10) / 10,
+          sog_kn: knots(speed),
         },
       ];
     }),

@@ -112,8 +112,16 @@ function raceGaps(board: RaceBoard, { tvs }: Overlay): (boat: BoardRow) => strin
     return place ? project(place[1], place[0]) : null;
   };
   const gaps = board.phase === 'racing' ? gapsMetres(rows, positionOf, legAxes(board, project)) : null;
+  // Places are a moment older than positions: boats side by side would show their gaps in the wrong order.
+  const inOrder = new Map<string, number>();
+  let most = 0;
+  for (const { status, boat_id, gap_m } of rows) {
+    if (status !== 'racing') continue;
+    most = Math.max(most, gaps?.get(boat_id) || Math.round(gap_m ?? 0));
+    inOrder.set(boat_id, most);
+  }
   return (boat) => {
-    const { status, rank, gap_s, gap_m, finish, boat_id } = boat;
+    const { status, rank, gap_s, finish, boat_id } = boat;
     if (status === 'finished') {
       if (rank !== 1 && gap_s && gap_s > 0) return behind(gap_s);
       return finish ? hms(1000 * finish.elapsed_s) : '';
@@ -121,7 +129,7 @@ function raceGaps(board: RaceBoard, { tvs }: Overlay): (boat: BoardRow) => strin
     if (resultStatus(boat) === 'OCS') return cell('bc-ocs', 'OCS');
     if (status !== 'racing') return '';
     if (boat === leader) return anyFinished ? '' : t('Leader');
-    const metres = gaps?.get(boat_id) || Math.round(gap_m ?? 0);
+    const metres = inOrder.get(boat_id)!;
     return metres > 0 ? `+${metres} m` : '';
   };
 }

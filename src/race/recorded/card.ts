@@ -2,6 +2,7 @@ import { angDiff } from '#base/geo';
 import { countUpTo, type Manoeuvre } from '#session/manoeuvres';
 import type { Tracks } from '#session/tracks';
 import { sampleIn } from '#session/tracks/poses';
+import { HOLE_MS } from './fleet/poses';
 
 /** A recorded boat's numbers at a moment; null for what is not known. */
 export interface CardValues {
@@ -21,8 +22,6 @@ export interface CardValues {
   gybes: number;
   turns: number;
 }
-
-const HOLE_MS = 30_000;
 
 export function cardValues(
   tracks: Tracks,

@@ -1,6 +1,5 @@
 /** Why a session cannot be sailed, as a key of the game's texts: the one line that the player reads. */
-export type FailureKey =
-  'sessNotFound' | 'sessFail' | 'sessNoBoats' | 'sessNoPos' | 'sessFar' | 'sessNoWater';
+type FailureKey = 'sessNotFound' | 'sessFail' | 'sessNoBoats' | 'sessNoPos' | 'sessFar' | 'sessNoWater';
 
 export class KeyedError extends Error {
   override name = 'KeyedError';

@@ -17,6 +17,8 @@ export interface RecordedResult {
   splits: number[];
 }
 
+type Sailed = Pick<RecordedResult, 'finished' | 'leg'>;
+
 /** What a boat sailed over a span. */
 export interface SailedTotals {
   /** metres */
@@ -27,7 +29,7 @@ export interface SailedTotals {
   avg: number;
 }
 
-export interface RecordedRace {
+interface RecordedRace {
   ids: Iterable<string>;
   gunMs: number;
   toMs: number;
@@ -137,7 +139,7 @@ function sailSecond(
 }
 
 /** The finished by their time, then the others by how far they came. */
-function byPlace(a: RecordedResult, b: RecordedResult): number {
+export function byPlace(a: Sailed, b: Sailed): number {
   if (a.finished === null && b.finished === null) return b.leg - a.leg;
   return (a.finished ?? Number.POSITIVE_INFINITY) - (b.finished ?? Number.POSITIVE_INFINITY);
 }

@@ -3,11 +3,11 @@ import './boatclips.css';
 import { make, pictured } from '#base/elements';
 import { t } from '#texts/lang';
 import type { Clips } from '#video/clips/clips';
-import { boatsInView } from '#video/player/around';
-import { timeOf } from '#video/player/times';
+import { boatsInView } from '#video/clips/inview';
+import { timeOf } from '#video/clips/times';
 import type { PlayableClip, VideoPage } from '#video/types';
 
-export interface BoatClipsOptions {
+interface BoatClipsOptions {
   clips: Clips;
   nameOf: VideoPage['nameOf'];
   play(clip: PlayableClip): void;

@@ -1,6 +1,6 @@
 import { make, pictured } from '#base/elements';
 import { t } from '#texts/lang';
-import type { Clips } from '#video/clips/clips';
+import { type Clips, isWorkedOn } from '#video/clips/clips';
 import { lockedHint } from '#video/clips/lockedhint';
 import './chip.css';
 
@@ -43,7 +43,7 @@ function wordsFor({ playable, rows, canAdd, isAppEditor, locked, reason }: Clips
   if (!count && !isEditor) {
     return locked ? { text: `🎥 ${locked}`, sign: 'locked', title: lockedHint(locked, reason) } : null;
   }
-  const isWorking = isEditor && rows.some(({ status }) => status === 'queued' || status === 'processing');
+  const isWorking = isEditor && rows.some(isWorkedOn);
   const text = count ? t('🎥 videos ({n})', { n: count }) : t('🎥 videos');
   return {
     text,

@@ -1,8 +1,6 @@
 import { appToken } from '#session/api/appbridge';
 import { t } from '#texts/lang';
 import { Clips } from '#video/clips/clips';
-import { VideoService } from '#video/clips/service';
-import { Edits } from '#video/editor/edits';
 import { VideoPanel } from '#video/editor/panel';
 import { Player } from '#video/player/player';
 import type { PlayableClip, VideoPage } from '#video/types';
@@ -31,7 +29,6 @@ export function makeVideos(page: ReplayPage): Component | undefined {
   const token = () => signIn.token() || appToken();
   const clips = new Clips({ api, token, watchOnly: viewMode.readOnly });
   const videoPage = videoPageOf(page, token);
-  const edits = new Edits({ service: new VideoService(api, token), clips, page: videoPage, changed() {} });
 
   let giveBackEscape = () => {};
   const stats = makeStats(page, { page: videoPage, hide: () => player.toggleStats() });
@@ -112,7 +109,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
 
   async function removeSound(clip: PlayableClip): Promise<void> {
     const title = t('Remove the sound of this video for good? This cannot be undone.');
-    if (await confirmBox({ title, body: [], ok: t('Remove sound') })) await edits.removeSound(clip);
+    if (await confirmBox({ title, body: [], ok: t('Remove sound') })) await list.removeSound(clip);
   }
 
   return {

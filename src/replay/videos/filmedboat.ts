@@ -1,4 +1,4 @@
-import { mainBoat } from '#video/player/around';
+import { mainBoat } from '#video/clips/inview';
 import type { PlayableClip } from '#video/types';
 import { setMyBoat } from '../boats/myboat';
 import type { ReplayPage } from '../page';

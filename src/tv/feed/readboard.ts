@@ -99,7 +99,7 @@ const board: Shape = {
   needs: ['t_ms', 'boats'],
 };
 
-export interface FeedAnswer {
+interface FeedAnswer {
   /** Nobody races. */
   training: boolean;
   board: RaceBoard;

@@ -1,7 +1,8 @@
 import type { Projector } from '#base/geo';
 import { clamp } from '#base/numbers';
+import { showsBoat } from '../clips/inview';
+import { isDuring } from '../clips/order';
 import type { ClipPoses } from '../clips/poses';
-import { isDuring, showsBoat } from '../player/around';
 import type { CameraPose, PlayableClip } from '../types';
 
 /** A camera that films at the replay's moment, or is about to. */

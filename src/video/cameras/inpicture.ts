@@ -1,8 +1,8 @@
 import { type Camera, Color, Group, type Object3D } from 'three';
+import { fmtDuration } from '#base/units';
 import { PictureLabels } from '#views/extras/labels';
 import type { Fleet } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
-import { lengthText } from '../player/times';
 import type { PlayableClip } from '../types';
 import { type ActiveCamera, CAMERA_COLOURS } from './active';
 import { CameraGlyph } from './glyph';
@@ -61,7 +61,7 @@ export class CamerasInPicture {
       const { clip, second, opacity, x, z } = cameras[i]!;
       const { group, labelHeight, distance } = glyphs[i]!;
       if (!group.visible) continue;
-      const text = `${lengthText(second)} / ${lengthText(clip.dur_s)}`;
+      const text = `${fmtDuration(second)} / ${fmtDuration(clip.dur_s)}`;
       const kind = opacity < 1 ? 'vid soon' : 'vid';
       // The name of the boat that carries the camera stands right there.
       for (let line = 0; line < LINES; line++) {

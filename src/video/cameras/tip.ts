@@ -1,8 +1,8 @@
 import { make } from '#base/elements';
 import { clamp } from '#base/numbers';
+import { fmtDuration } from '#base/units';
 import { t } from '#texts/lang';
-import { boatsInView } from '../player/around';
-import { lengthText } from '../player/times';
+import { boatsInView } from '../clips/inview';
 import type { PlayableClip, VideoPage } from '../types';
 import './tip.css';
 
@@ -70,7 +70,7 @@ export class ClipTip {
     const names = boatsInView(clip).map(nameOf);
     const more = names.length - NAMED_BOATS;
     const boats = names.slice(0, NAMED_BOATS).join(', ') + (more > 0 ? ` +${more}` : '');
-    const words = t('▶ video · {dur}', { dur: lengthText(clip.dur_s) });
+    const words = t('▶ video · {dur}', { dur: fmtDuration(clip.dur_s) });
     this.element.replaceChildren(
       ...(clip.poster ? [make('img', { src: abs(clip.poster), alt: '' })] : []),
       make('span', { textContent: boats ? `${words} · ${boats}` : words }),

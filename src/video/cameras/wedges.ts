@@ -59,12 +59,6 @@ export class Wedges extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     this.paints.setXYZW(i, r, g, b, opacity);
     this.places.needsUpdate = this.paints.needsUpdate = true;
   }
-
-  override dispose(): void {
-    super.dispose();
-    this.geometry.dispose();
-    this.material.dispose();
-  }
 }
 
 function perWedge(): InstancedBufferAttribute {

@@ -1,11 +1,11 @@
 import type { Api } from '#session/api';
 import { jsonOf } from '#session/request';
 import type { Clip, PlayableClip } from '../types';
-import { clipNumbers } from './numbers';
+import { clipNumbers } from './order';
 import { type ClipList, parseClipList } from './record';
 import { signedRequest } from './service';
 
-export interface ClipsOptions {
+interface ClipsOptions {
   api: Api;
   /** Who reads; asked anew for each read. */
   token(): string;
@@ -128,7 +128,7 @@ export class Clips {
     this.list = list;
     this.playable = list.rows.filter(isPlayable).sort((a, b) => a.t0_ms - b.t0_ms);
     this.numbers = clipNumbers(list.rows);
-    this.isAwaiting = list.rows.some(isOnItsWay);
+    this.isAwaiting = list.rows.some((clip) => isWorkedOn(clip) || clip.audio_removing);
     this.plan();
     for (const listener of this.listeners) listener();
   }
@@ -167,7 +167,6 @@ function isOnClock(clip: Clip): clip is PlayableClip {
   return clip.url !== null && clip.t0_ms !== null && clip.dur_s > 0;
 }
 
-/** Queued or being worked on, or losing its sound. */
-function isOnItsWay({ status, audio_removing }: Clip): boolean {
-  return status === 'queued' || status === 'processing' || audio_removing;
+export function isWorkedOn({ status }: Clip): boolean {
+  return status === 'queued' || status === 'processing';
 }

@@ -1,12 +1,13 @@
 import { make } from '#base/elements';
 import { t } from '#texts/lang';
+import { isWorkedOn } from '../clips/clips';
 import type { Clip } from '../types';
 import { clipHead } from './cliphead';
 import { actions, button, line } from './controls';
 import type { Desk } from './desk';
 import type { Row } from './rows';
 import { momentOf, paintStartTime, startTimeBox } from './starttime';
-import { isWorkedOn, statusLine } from './status';
+import { statusLine } from './status';
 import { clipTools } from './tools';
 
 /** A clip for a viewer who may only watch. */

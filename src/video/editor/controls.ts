@@ -40,7 +40,7 @@ export function actions(...controls: (HTMLElement | null | false)[]): HTMLElemen
   return make('div', { className: 'actions' }, ...controls.filter((one) => !!one));
 }
 
-export interface BoatChoice {
+interface BoatChoice {
   label: string;
   roster: readonly NamedBoat[];
   chosen: string | null;
@@ -57,9 +57,4 @@ export function boatChoice({ label, roster, chosen, choose }: BoatChoice): HTMLL
   const select = make('select', {}, ...options);
   select.onchange = () => choose(select.value || null);
   return make('label', {}, label, ' ', select);
-}
-
-/** A time of day with its seconds, in the viewer's zone. */
-export function timeOf(ms: number): string {
-  return globalThis.TF?.time(ms, { sec: true }) ?? '';
 }

@@ -1,9 +1,8 @@
 import { t } from '#texts/lang';
-import type { Clips } from '../clips/clips';
+import { type Clips, isWorkedOn } from '../clips/clips';
 import { type Answer, clipPath, VideoError, type VideoService, type Words } from '../clips/service';
+import { timeInZone } from '../clips/times';
 import type { Clip, VideoPage } from '../types';
-import { timeOf } from './controls';
-import { isWorkedOn } from './status';
 
 /** A deleted clip that can still be brought back with one tap. */
 export interface Deleted {
@@ -23,7 +22,7 @@ interface Write {
 const FAILED_MS = 4000;
 const RESTORE_FAILED_MS = 5000;
 
-export interface EditsOptions {
+interface EditsOptions {
   service: VideoService;
   clips: Clips;
   page: Pick<VideoPage, 'toast'>;
@@ -107,6 +106,6 @@ export class Edits {
 
 /** How an editor knows a clip: by its start, else by its file. */
 export function labelOf(clip: Clip): string {
-  const start = clip.t0_ms === null || isWorkedOn(clip) ? '' : timeOf(clip.t0_ms);
+  const start = clip.t0_ms === null || isWorkedOn(clip) ? '' : timeInZone(clip.t0_ms);
   return start || clip.name || t('video');
 }

@@ -12,7 +12,7 @@ import { Questions } from './questions';
 import { Rows } from './rows';
 import './editor.css';
 
-export interface VideoPanelOptions extends Pick<Desk, 'clips' | 'page' | 'clock'> {
+interface VideoPanelOptions extends Pick<Desk, 'clips' | 'page' | 'clock'> {
   api: Api;
   /** Opens a clip in the player, from its start. */
   play(clip: PlayableClip): void;
@@ -100,6 +100,11 @@ export class VideoPanel {
     this.body.scrollTop = 0;
   }
 
+  /** For good: the editor has been asked. */
+  async removeSound(clip: Clip): Promise<void> {
+    await this.desk.edits.removeSound(clip);
+  }
+
   relang(): void {
     this.writeHead();
     this.rows.forget();
@@ -127,13 +132,6 @@ export class VideoPanel {
       bottom: px(place.bottom),
     });
   };
-
-  dispose(): void {
-    window.removeEventListener('resize', this.layout);
-    this.bars.disconnect();
-    this.desk.uploads.dispose();
-    this.root.remove();
-  }
 
   private watch({ id, status, url }: Clip): void {
     const { api, clips, play } = this.options;

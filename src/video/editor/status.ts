@@ -2,7 +2,7 @@ import { clamp } from '#base/numbers';
 import { t } from '#texts/lang';
 import type { Clip, ClipStatus } from '../types';
 
-export interface StatusLine {
+interface StatusLine {
   text: string;
   /** Its colour. */
   kind: 'busy' | 'warn' | 'bad' | 'ok' | 'gone';
@@ -42,8 +42,4 @@ const LAST = 4;
 
 export function byUrgency(a: Clip, b: Clip): number {
   return (RANKS[a.status] ?? LAST) - (RANKS[b.status] ?? LAST) || (a.t0_ms ?? 0) - (b.t0_ms ?? 0);
-}
-
-export function isWorkedOn({ status }: Clip): boolean {
-  return status === 'queued' || status === 'processing';
 }

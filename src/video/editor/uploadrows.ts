@@ -1,10 +1,11 @@
 import { timeFromName } from '#base/cameratime';
 import { make, setText } from '#base/elements';
 import { t } from '#texts/lang';
+import { timeInZone } from '../clips/times';
 import { batchProgress, batchText } from '../upload/batch';
 import { fileProblem, megabytes, zoneOffset } from '../upload/file';
 import { isUnderWay, type UploadItem } from '../upload/item';
-import { actions, boatChoice, button, line, timeOf } from './controls';
+import { actions, boatChoice, button, line } from './controls';
 import type { Desk } from './desk';
 import type { Row } from './rows';
 
@@ -126,8 +127,8 @@ function doing({ state, isBusy, retryIn: n }: UploadItem, percent: number): stri
 /** Where the clip's start will come from, as far as one can tell from outside. */
 function startHint(file: File): string {
   const named = timeFromName(file.name, zoneOffset(file));
-  if (named !== null) return t('starts about {time} (from the file name)', { time: timeOf(named) });
+  if (named !== null) return t('starts about {time} (from the file name)', { time: timeInZone(named) });
   if (!file.lastModified) return t('its start is read from the video');
-  const time = timeOf(file.lastModified);
+  const time = timeInZone(file.lastModified);
   return t('the file was saved at {time}; its start is read from the video', { time });
 }

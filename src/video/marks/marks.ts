@@ -1,10 +1,11 @@
 import { make } from '#base/elements';
 import type { Span } from '#base/span';
+import { fmtDuration } from '#base/units';
 import { t } from '#texts/lang';
 import type { Clips } from '../clips/clips';
-import { boatsInView } from '../player/around';
-import { lengthText, timeOf } from '../player/times';
-import { whistleMarks } from '../player/whistles';
+import { boatsInView } from '../clips/inview';
+import { timeOf } from '../clips/times';
+import { whistleMarks } from '../clips/whistles';
 import type { PlayableClip, VideoPage } from '../types';
 import { markBox } from './box';
 import './marks.css';
@@ -77,7 +78,7 @@ export class ClipMarks {
     const about = [
       number && `${number} / ${clips.numbers.size}`,
       clip.boat && nameOf(clip.boat),
-      lengthText(clip.dur_s),
+      fmtDuration(clip.dur_s),
     ];
     return `🎥 ${about.filter(Boolean).join(' · ')} — ${t('tap to watch')}`;
   }

@@ -1,7 +1,7 @@
 import { make } from '#base/elements';
 import { bufferedShare } from './instep/buffered';
 
-export interface FilmOptions {
+interface FilmOptions {
   /** The viewer moved the video with its own controls, to a second of it. */
   sought(second: number): void;
   played(): void;

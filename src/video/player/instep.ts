@@ -13,7 +13,7 @@ export interface PlayerTimeline {
   render(): void;
 }
 
-export interface InStepOptions {
+interface InStepOptions {
   film: Film;
   clock: PlaybackClock;
   timeline: PlayerTimeline;

@@ -2,7 +2,7 @@ import { readStored, removeStored, writeStored } from '#base/storage';
 import { Floater, type FloaterOptions } from './layout/floater';
 import { Splitter, type SplitterOptions } from './layout/splitter';
 
-export interface LayoutOptions extends FloaterOptions, SplitterOptions {
+interface LayoutOptions extends FloaterOptions, SplitterOptions {
   /** The player stands elsewhere now. */
   moved(): void;
 }
@@ -66,9 +66,5 @@ export class Layout {
     this.floater.forget();
     this.splitter.forget();
     this.apply();
-  }
-
-  dispose(): void {
-    this.splitter.dispose();
   }
 }

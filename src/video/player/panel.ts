@@ -25,14 +25,14 @@ export interface PanelActions {
 }
 
 /** What the player says of the clip in it. */
-export interface PanelTexts {
+interface PanelTexts {
   number: string;
   title: string;
   info: string;
 }
 
 /** What can be done with the clip. */
-export interface PanelMeans {
+interface PanelMeans {
   hasPrevious: boolean;
   hasNext: boolean;
   hasSound: boolean;
@@ -185,11 +185,6 @@ export class PlayerPanel {
     this.cover.relang();
     this.strip.forget();
     if (this.clip) this.strip.show(this.clip);
-  }
-
-  dispose(): void {
-    this.layout.dispose();
-    this.root.remove();
   }
 
   private fold(isFolded: boolean): void {

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
-import type { PlayableClip } from '../types';
 import { bufferedAhead, bufferedShare, inBuffered } from './instep/buffered';
 import { type Chosen, clampWidth, floatingBox, type Room, resizeFrom } from './layout/floating';
 import { coveredEdges, type SplitPanes, type SplitRoom, splitMode, splitPanes } from './layout/split';
-import { nextWhistle, whistleMarks } from './whistles';
 
 const WIDE = 9 / 16;
 const room: Room = { width: 1280, height: 720, top: 60, bottom: 560, compass: null };
@@ -80,29 +78,6 @@ test('a corner resizes the player within the window, and the other corner stays'
   expect(resizeFrom(start, 'nw', -100, room)).toEqual({ left: 852, top: 242, width: 420, height: 236 });
   expect(resizeFrom(start, 'se', 100, room)).toEqual({ left: 952, top: 298, width: 420, height: 236 });
   expect([2000, 100].map((width) => clampWidth(width, WIDE, room))).toEqual([1106, 240]);
-});
-
-test('whistles of several cameras are one where they are one, and are found from any moment', () => {
-  const clip = (id: string, whistles: [number, number][], has_audio = true) =>
-    ({
-      id,
-      has_audio,
-      whistles: whistles.map(([t_ms, conf]) => ({ t_ms, conf, dur_s: 1 })),
-    }) as Partial<PlayableClip> as PlayableClip;
-  const blasts: [number, number][] = [
-    [1000, 0.6],
-    [8000, 0.9],
-    [8500, 0.6],
-    [9000, 0.5],
-  ];
-  const marks = whistleMarks([clip('a', blasts), clip('b', [[1500, 0.9]]), clip('mute', [[5000, 1]], false)]);
-  expect(marks.map(({ t_ms, clip }) => [t_ms, clip.id])).toEqual([
-    [1500, 'b'],
-    [8000, 'a'],
-    [9000, 'a'],
-  ]);
-  const found = [nextWhistle(marks, 7700, 1), nextWhistle(marks, 9000, -1), nextWhistle(marks, 9000, 1)];
-  expect(found.map((mark) => mark?.t_ms)).toEqual([9000, 1500, undefined]);
 });
 
 test('what is buffered is known for any second', () => {

@@ -1,22 +1,24 @@
+import { fmtDuration } from '#base/units';
 import type { Api } from '#session/api';
 import type { PlaybackClock } from '#session/types';
 import { t } from '#texts/lang';
 import { LEAD_MS } from '../cameras/active';
 import { type Clips, urlStale } from '../clips/clips';
+import { boatsInView } from '../clips/inview';
+import { clipPlaying, isDuring, neighbourClip } from '../clips/order';
+import { timeOf } from '../clips/times';
+import { nextWhistle, whistleMarks } from '../clips/whistles';
 import type { Shown } from '../prefetch/coming';
 import { Prefetch } from '../prefetch/prefetch';
 import type { PlayableClip, VideoPage } from '../types';
-import { boatsInView, clipPlaying, isDuring, neighbourClip } from './around';
 import { Film } from './film';
 import { InStep, type PlayerTimeline } from './instep';
 import { MAX_RATE } from './instep/decision';
 import type { Covered } from './layout/split';
 import type { StatsPlace } from './layout/splitter';
 import { type PanelActions, PlayerPanel } from './panel';
-import { lengthText, timeOf } from './times';
-import { nextWhistle, whistleMarks } from './whistles';
 
-export interface PlayerOptions {
+interface PlayerOptions {
   api: Api;
   clips: Clips;
   page: Pick<VideoPage, 'nameOf' | 'toast'>;
@@ -191,13 +193,6 @@ export class Player {
     this.write();
   }
 
-  dispose(): void {
-    this.close();
-    window.removeEventListener('resize', this.layOut);
-    this.prefetch.dispose();
-    this.panel.dispose();
-  }
-
   /** Opens with a clip that the replay comes into, and goes on with it to the next. */
   private followClock(): void {
     const { clock, clips, timeline, hasRoom } = this.options;
@@ -318,7 +313,7 @@ export class Player {
     panel.write({
       number: number ? `${number} / ${clips.numbers.size}` : '',
       title: joined(`🎥 ${timeOf(shown.t0_ms)}`, shown.boat && page.nameOf(shown.boat)),
-      info: joined(lengthText(shown.dur_s), boats),
+      info: joined(fmtDuration(shown.dur_s), boats),
     });
     panel.offer({
       hasPrevious: !!neighbourClip(clips.playable, shown, -1),

@@ -1,5 +1,5 @@
 import { clamp } from '#base/numbers';
-import { byStart } from '../clips/numbers';
+import { byStart } from '../clips/order';
 import { MAX_RATE } from '../player/instep/decision';
 import type { PlayableClip } from '../types';
 

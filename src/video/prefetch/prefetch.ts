@@ -8,7 +8,7 @@ import type { PlayableClip } from '../types';
 import { clipsAhead, clipsBeside, comingClips, type Link, type Shown } from './coming';
 import './prefetch.css';
 
-export interface PrefetchOptions {
+interface PrefetchOptions {
   api: Pick<Api, 'abs'>;
   clips: Pick<Clips, 'playable'>;
   clock: Readonly<PlaybackClock>;
@@ -60,11 +60,6 @@ export class Prefetch {
     if (entry.file === fileOf(url) && !entry.video.error) return entry.video;
     discard(entry.video);
     return null;
-  }
-
-  dispose(): void {
-    this.keep([]);
-    this.room.remove();
   }
 
   private keep(clips: readonly PlayableClip[]): void {

@@ -1,4 +1,4 @@
-import { boatsInView } from '../player/around';
+import { boatsInView } from '../clips/inview';
 import type { Clip } from '../types';
 
 /** The boats that a clip tells of, the one that filmed it first. */

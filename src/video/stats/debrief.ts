@@ -1,8 +1,10 @@
+import { finiteNumber } from '#base/numbers';
+import { speedFactor } from '#base/units';
 import type { Api } from '#session/api';
 import type { ClipManoeuvre } from './manoeuvres';
 
 const TIMEOUT_MS = 30_000;
-const MPS_PER_KNOT = 1 / 1.943844;
+const MPS_PER_KNOT = 1 / speedFactor('kn');
 
 type Report = ReadonlyMap<string, readonly ClipManoeuvre[]>;
 
@@ -39,16 +41,16 @@ export function parseDebrief(answer: unknown): Report {
 }
 
 function manoeuvreOf({ t_ms, kind, loss_m, metrics }: Row): ClipManoeuvre | null {
-  const t = numberOf(t_ms);
+  const t = finiteNumber(t_ms);
   if (t === null) return null;
   const { censored, recovery_s, retention, pre_kn } = recordOf(metrics);
-  const recovery = censored ? null : numberOf(recovery_s);
-  const kept = numberOf(retention);
-  const approach = numberOf(pre_kn);
+  const recovery = censored ? null : finiteNumber(recovery_s);
+  const kept = finiteNumber(retention);
+  const approach = finiteNumber(pre_kn);
   return {
     t,
     kind: kind === 'tack' || kind === 'gybe' ? kind : 'turn',
-    lossM: numberOf(loss_m),
+    lossM: finiteNumber(loss_m),
     lastsMs: recovery !== null && recovery > 0 ? recovery * 1000 : null,
     slowestMps: kept !== null && approach !== null ? kept * approach * MPS_PER_KNOT : null,
   };
@@ -58,8 +60,4 @@ type Row = Record<string, unknown>;
 
 function recordOf(value: unknown): Row {
   return typeof value === 'object' && value !== null ? (value as Row) : {};
-}
-
-function numberOf(value: unknown): number | null {
-  return typeof value === 'number' && Number.isFinite(value) ? value : null;
 }

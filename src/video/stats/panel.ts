@@ -5,7 +5,7 @@ import type { Units } from '#base/units';
 import type { Api } from '#session/api';
 import type { PlaybackClock } from '#session/types';
 import { t } from '#texts/lang';
-import { mainBoat } from '../player/around';
+import { mainBoat } from '../clips/inview';
 import type { Rect } from '../player/layout/split';
 import { label } from '../player/panel/icon';
 import type { PlayableClip, VideoPage } from '../types';
@@ -110,10 +110,6 @@ export class StatsPanel {
     label(this.previous, t('Previous boat'));
     label(this.next, t('Next boat'));
     this.due = 0;
-  }
-
-  dispose(): void {
-    this.element.remove();
   }
 
   private step(direction: 1 | -1): void {

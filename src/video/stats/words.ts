@@ -1,7 +1,7 @@
 import type { Units } from '#base/units';
 import type { ManoeuvreKind } from '#session/manoeuvres';
 import { capital, t } from '#texts/lang';
-import { timeOf } from '../player/times';
+import { timeOf } from '../clips/times';
 import type { ClipManoeuvre } from './manoeuvres';
 
 const KINDS: Record<ManoeuvreKind, () => string> = {

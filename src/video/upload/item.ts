@@ -1,6 +1,6 @@
 import type { Span } from './chunks';
 
-export type UploadState =
+type UploadState =
   /** Added, to be sent when the editor says so. */
   | 'ready'
   /** Waits its turn. */

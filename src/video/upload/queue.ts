@@ -8,7 +8,7 @@ import { UploadRun } from './run';
 /** Files that are sent side by side. */
 const PARALLEL = 2;
 
-export interface UploadQueueOptions {
+interface UploadQueueOptions {
   service: VideoService;
   page: Pick<VideoPage, 'roster' | 'toast'>;
   /** Something of the queue is to be shown anew. */
@@ -84,11 +84,6 @@ export class UploadQueue {
   async cancelAll(): Promise<void> {
     await Promise.all(this.items.filter(isUnderWay).map((item) => this.drop(item)));
     this.options.page.toast(t('Uploads cancelled'));
-  }
-
-  dispose(): void {
-    window.removeEventListener('beforeunload', this.holdPage);
-    window.removeEventListener('online', this.hurry);
   }
 
   private async drop(item: UploadItem): Promise<void> {

@@ -1,6 +1,8 @@
 import type { ClearPicture } from '../../tvs';
 
 const EASE_S = 0.35;
+/** On a screen that stands upright the leaderboard and the news take its lower part, unless the results are above. */
+const UPRIGHT = { free: 0.64, results: 0.25 };
 
 /** How far the picture's middle stands from the canvas's, CSS px right and down: in the middle of what the overlay
  *  leaves free. */
@@ -13,8 +15,12 @@ export class PictureShift {
 
   aim(clear: ClearPicture | null | undefined, canvas: HTMLCanvasElement): void {
     const { left, top, width, height } = canvas.getBoundingClientRect();
-    this.toX = clear ? (clear.x0 + clear.x1 - width) / 2 - left : 0;
-    this.toY = clear ? (clear.y0 + clear.y1 - height) / 2 - top : 0;
+    this.toX = this.toY = 0;
+    if (!clear) return;
+    const { x0, y0, x1, y1 } = clear;
+    const hasNewsBelow = height > width && y0 < UPRIGHT.results * height;
+    this.toX = (x0 + x1 - width) / 2 - left;
+    this.toY = (y0 + y1 * (hasNewsBelow ? UPRIGHT.free : 1) - height) / 2 - top;
   }
 
   /** Aboard a boat the picture stays in the middle, and gets there with the cut. */

@@ -87,6 +87,24 @@ test.each(SHOTS)('%s shows what it is about, with a level horizon', (kind, ids, 
   expect(new Vector3(1, 0, 0).applyQuaternion(camera.quaternion).y).toBeCloseTo(0);
 });
 
+test.each([45, 20, 5, 0])(
+  'a finish is in the picture with the boat that is %i m before the line',
+  (metres) => {
+    const line = scene.start!;
+    const boats = new Map([
+      ['next', boat(10, 30 + metres, 0)],
+      ['home', boat(-20, 0, 0)],
+    ]);
+    const camera = cutTo({ ...scene, boats, start: null, finish: line, from: [0, 200] }, 'FINISH');
+    for (const z of [30, 30 + metres]) {
+      const seen = new Vector3(10, 1, z).project(camera);
+      expect(Math.abs(seen.x)).toBeLessThan(0.8);
+      expect(Math.abs(seen.y)).toBeLessThan(0.8);
+      expect(seen.z).toBeLessThan(1);
+    }
+  },
+);
+
 test('without what it is about, a shot shows the whole course', () => {
   const empty: RigScene = { ...scene, boats: new Map(), start: null, mark: null };
   const wide = cutTo(empty, 'WIDE').position;

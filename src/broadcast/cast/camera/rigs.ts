@@ -39,6 +39,13 @@ export type RigBoat = Pick<FleetBoat, 'visible' | 'length' | 'hdg' | 'mastTop'> 
   root: { position: Vector3 };
 };
 
+/** Sees so many times the angle between its subjects, within limits in degrees. */
+interface Lens {
+  least: number;
+  most: number;
+  room: number;
+}
+
 /** Writes the pose; false when what it shows isn't there. */
 type Rig = (scene: RigScene, ids: readonly string[], pose: CameraPose) => boolean;
 
@@ -76,7 +83,7 @@ const LINE = {
 /** From beyond the mark and a little to the left of the boats' way, metres; the lens takes in the mark and the boats,
  *  with some room beside them. The nearer a boat is to the mark, the more the picture is about it. */
 const MARK = {
-  ...{ near: 300, beyond: 50, left: 14, height: 9 },
+  ...{ near: 300, beyond: 50, left: 10, height: 7 },
   /** Boats at the mark itself don't swing the camera round: from there on the leg's direction tells. */
   ofLeg: 40,
   fov: { least: 18, most: 38, room: 1.5 },
@@ -233,12 +240,7 @@ function boatsNear(boats: RigScene['boats'], away: (at: Vector3) => number): Sce
 }
 
 /** Looks halfway between two places as they are seen, which isn't halfway on the water. */
-function frameBoth(
-  pose: CameraPose,
-  a: ScenePoint,
-  b: ScenePoint,
-  { least, most, room }: { least: number; most: number; room: number },
-): void {
+function frameBoth(pose: CameraPose, a: ScenePoint, b: ScenePoint, { least, most, room }: Lens): void {
   const toA = scratchPoint.set(a[0], SAIL_MIDDLE, a[1]).sub(pose.pos);
   const toB = scratchOther.set(b[0], SAIL_MIDDLE, b[1]).sub(pose.pos);
   pose.fov = clamp((toA.angleTo(toB) / DEG) * room, least, most);

@@ -24,10 +24,12 @@ export function hintLine(card: HTMLElement, text: string): HTMLElement {
 
 /** A summary of the wind, with its die drawn and kept beside its word. */
 export function drawnWind(text: string): (Node | string)[] {
-  return text
-    .replace('🎲 ', '🎲\u00a0')
-    .split(/(?=🎲)/u)
-    .flatMap(pictured);
+  return text.split(/(🎲[^·]*)/u).map((part) => {
+    if (!part.startsWith('🎲')) return part;
+    const choice = make('span', {}, ...pictured(part));
+    choice.style.whiteSpace = 'nowrap';
+    return choice;
+  });
 }
 
 /** For chips, which wrap. */

@@ -27,7 +27,7 @@ export function makeClock(game: Game): Component {
   };
 }
 
-export function clockLines(race: Race, isNarrow: boolean): [main: string, sub: string] {
+function clockLines(race: Race, isNarrow: boolean): [main: string, sub: string] {
   const { mode, me, t: now, course } = race;
   if (mode === 'free') return [t('free'), ''];
   if (me.p.finished !== null) return [fmtTime(me.finishTime), t('finished')];

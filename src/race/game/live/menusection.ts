@@ -1,12 +1,11 @@
 import { make } from '#base/elements';
 import { t } from '#texts/strings';
-import { chipBtn } from '../chrome/chips';
 import { gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
-import { relayOffline } from '../relay/hello';
 import { forgetProbe } from '../relay/probe';
 import { withRooms } from './open';
 import { howOpen } from './quay';
+import { drawRefusal } from './refusal';
 
 const RETRY_MS = 20_000;
 
@@ -24,7 +23,7 @@ export function roomsSection(card: HTMLElement, game: Game): void {
   grid.append(...buttons);
   const note = make('div');
   part.append(note);
-  say(t('liveChecking'));
+  hintLine(note, t('liveChecking'));
   void look();
 
   async function look(): Promise<void> {
@@ -35,29 +34,14 @@ export function roomsSection(card: HTMLElement, game: Game): void {
     grid.hidden = !isOpen;
     note.hidden = isOpen;
     if (isOpen) return;
-    const isFull = openness !== 'closed';
-    say(
-      t(
-        isFull
-          ? { full: 'liveFull', anonfull: 'liveAnonFull' }[openness]
-          : relayOffline()
-            ? 'liveOffline'
-            : 'liveClosed',
-      ),
-    );
-    note.className = isFull ? 'tip' : '';
-    if (openness === 'anonfull') note.append(chipBtn(t('acctSignIn'), true, () => game.account?.open()));
-    if (isFull) setTimeout(again, RETRY_MS);
+    note.replaceChildren();
+    drawRefusal(note, openness, game);
+    if (openness !== 'closed') setTimeout(again, RETRY_MS);
   }
 
   function again(): void {
     if (!note.isConnected) return;
     forgetProbe();
     void look();
-  }
-
-  function say(text: string): void {
-    note.replaceChildren();
-    hintLine(note, text);
   }
 }

@@ -2,7 +2,7 @@ import type { RoomInfo } from '#race/wire/messages';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
 import type { Live } from '../relay/live';
-import type { Openness } from '../relay/probe';
+import { forgetProbe, type Openness } from '../relay/probe';
 import { signalText } from '../relay/signals';
 import { lapCode } from '../start/nextrace';
 import { HOME_VENUE } from '../venues';
@@ -33,6 +33,7 @@ const TOAST_MS = {
 const COURSE_MS = 6000;
 /** The relay's refusals after which the player chooses again. */
 const BACK_TO_CHOICE = ['no_room', 'started', 'full', 'course'];
+const COME_BACK_MS = 3000;
 /** Players who come late in a row cost one new picture. */
 const GATHER_MS = 300;
 
@@ -41,8 +42,13 @@ export class Rooms {
   view: RoomView = 'connecting';
   /** What went wrong last, above the choices. */
   note = '';
+  /** The code that was typed last, to be mended. */
+  typed = '';
   private readonly quay: Quay;
   private voyage: RoomVoyage | null = null;
+  /** Of the lobby that the player waits in. */
+  private lobby = '';
+  private returning: ReturnType<typeof setTimeout> | undefined;
   /** Asks once more for the room that the relay has not answered for yet. */
   private askAgain: (() => Promise<void>) | null = null;
   private picturing: ReturnType<typeof setTimeout> | undefined;
@@ -61,7 +67,8 @@ export class Rooms {
         .on('nf', ({ why }) => {
           if (!this.race) return;
           this.race.notCounted = why;
-          this.say(`liveNf_${why}`, 'notCounted');
+          // The results say it, too.
+          if (this.game.sheets.open !== 'results') this.say(`liveNf_${why}`, 'notCounted');
           this.drawResults();
         })
         .on('results', ({ rows }) => {
@@ -102,6 +109,7 @@ export class Rooms {
   }
 
   join(code: string): Promise<void> {
+    this.typed = code;
     return this.ask('join', (live) => live.join(code));
   }
 
@@ -134,6 +142,7 @@ export class Rooms {
   leave(): void {
     if (this.room) this.count('leave');
     this.voyage = this.askAgain = null;
+    this.waitIn('');
     clearTimeout(this.picturing);
     this.quay.live?.leave();
   }
@@ -183,18 +192,33 @@ export class Rooms {
     this.askAgain = null;
     if (voyage) {
       if (voyage.room.code === room.code) this.race?.update(room);
-    } else if (room.state === 'lobby') this.show('lobby');
-    else {
+    } else if (room.state === 'lobby') {
+      this.typed = '';
+      this.waitIn(room.pub ? '' : room.code);
+      this.show('lobby');
+    } else {
       const next = new RoomVoyage(game, this.quay.live!, room);
       void game.sail(next);
       // Only now: to sail is to leave what was sailed before.
       this.voyage = next;
+      this.waitIn('');
     }
+  }
+
+  /** Keeps the lobby's code in the page's address, so that a page that is loaded again finds back. */
+  private waitIn(code: string): void {
+    clearTimeout(this.returning);
+    this.lobby = code;
+    const address = new URL(location.href);
+    if (code) address.searchParams.set('room', code);
+    else address.searchParams.delete('room');
+    if (address.href !== location.href) history.replaceState(history.state, '', address);
   }
 
   private refused(code: string): void {
     if (code === 'rate') return;
     this.askAgain = null;
+    if (!this.voyage && BACK_TO_CHOICE.includes(code)) this.waitIn('');
     const key = `liveErr_${code}`;
     const text = t(key);
     this.game.toast(text === key ? t('liveErr') : text, code === 'course' ? COURSE_MS : TOAST_MS.error);
@@ -208,7 +232,16 @@ export class Rooms {
       this.say('liveLost', 'lost');
     } else if (this.game.sheets.open !== 'rooms') return;
     else if (this.askAgain) void this.askAgain();
+    else if (this.lobby) void this.comeBack();
     else this.show('choose', t('liveLost'));
+  }
+
+  /** Phones cut the line when their player goes to send the code to friends. */
+  private async comeBack(): Promise<void> {
+    forgetProbe();
+    await this.ask('join', (live) => live.join(this.lobby), true);
+    // A phone that wakes up may take a moment to find its network.
+    if (this.view === 'closed') this.returning = setTimeout(() => void this.comeBack(), COME_BACK_MS);
   }
 
   private drawAnew(): void {

@@ -4,20 +4,9 @@ import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import { hintLine, row } from '../chrome/choices';
 import type { Game } from '../game';
-import { relayOffline } from '../relay/hello';
 import { drawLobby } from './lobby';
-import type { Rooms, RoomView } from './rooms';
-
-const VIEWS: Readonly<Record<RoomView, (card: HTMLElement, rooms: Rooms, game: Game) => void>> = {
-  connecting: (card) => hintLine(card, t('liveConnecting')),
-  closed: (card) => hintLine(card, t(relayOffline() ? 'liveOffline' : 'liveClosed')),
-  full: (card) => fullCard(card, 'liveFull'),
-  anonfull(card, _, game) {
-    fullCard(card, 'liveAnonFull').append(chipBtn(t('acctSignIn'), true, () => game.account?.open()));
-  },
-  choose: drawChoice,
-  lobby: drawLobby,
-};
+import { drawRefusal } from './refusal';
+import type { Rooms } from './rooms';
 
 export function drawRooms(game: Game, card: HTMLElement): void {
   const rooms = game.rooms!;
@@ -25,19 +14,15 @@ export function drawRooms(game: Game, card: HTMLElement): void {
   const isFull = view === 'full' || view === 'anonfull';
   card.append(make('h2', { textContent: t(isFull ? 'liveFullTitle' : 'liveTitle') }));
   if (note) card.append(make('p', { className: 'tip', textContent: note }));
-  VIEWS[view](card, rooms, game);
+  if (view === 'connecting') hintLine(card, t('liveConnecting'));
+  else if (view === 'choose') drawChoice(card, rooms);
+  else if (view === 'lobby') drawLobby(card, rooms, game);
+  else drawRefusal(card, view, game);
   const back = chipBtn(t(view === 'lobby' ? 'liveLeave' : 'back'), false, () => {
     rooms.leave();
     game.toMenu();
   });
   row(card).append(back);
-}
-
-/** Why nobody gets in now. */
-export function fullCard(card: HTMLElement, key: string): HTMLElement {
-  const line = make('div', { className: 'tip' }, make('p', { textContent: t(key) }));
-  card.append(line);
-  return line;
 }
 
 function drawChoice(card: HTMLElement, rooms: Rooms): void {
@@ -49,9 +34,14 @@ function drawChoice(card: HTMLElement, rooms: Rooms): void {
     id: 'codeField',
     autocomplete: 'off',
     placeholder: 'ABCDE',
+    value: rooms.typed,
   });
   Object.assign(code, { ariaLabel: t('liveCode'), autocapitalize: 'characters', spellcheck: false });
-  const join = make('button', { className: 'chip', textContent: t('liveJoin'), disabled: true });
+  const join = make('button', {
+    className: 'chip',
+    textContent: t('liveJoin'),
+    disabled: !codeOk(rooms.typed),
+  });
   code.addEventListener('input', () => {
     code.value = codeIn(code.value);
     join.disabled = !codeOk(code.value);
@@ -65,7 +55,7 @@ function drawChoice(card: HTMLElement, rooms: Rooms): void {
 }
 
 /** What can be a room's code of a text, which may have been pasted with more. */
-export function codeIn(text: string): string {
+function codeIn(text: string): string {
   const letters = [...text.toUpperCase()].filter((letter) => CODE_ALPHABET.includes(letter));
   return letters.slice(0, CODE_LENGTH).join('');
 }

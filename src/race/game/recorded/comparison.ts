@@ -2,7 +2,7 @@ import './comparison.css';
 
 import { make } from '#base/elements';
 import type { OwnStats } from '#race/recorded/ownstats';
-import { sailedStats } from '#race/recorded/results';
+import { byPlace, sailedStats } from '#race/recorded/results';
 import type { SessionRun } from '#race/recorded/run';
 import type { Race } from '#race/sim/race';
 import { t } from '#texts/strings';
@@ -65,12 +65,9 @@ export function drawComparison(card: HTMLElement, game: Game, sailed: Sailed): v
   );
 }
 
-/** By time; behind them the others by how far they came. */
 function raceLines({ run, session }: Sailed, { me }: Race): Line[] {
   const mine = { id: '', finished: me.finishTime ?? null, leg: me.p.leg };
-  const places = [...run.results!, mine].sort(
-    (a, b) => (a.finished ?? Infinity) - (b.finished ?? Infinity) || b.leg - a.leg,
-  );
+  const places = [...run.results!, mine].sort(byPlace);
   return places.map(({ id, finished }, i) => {
     const place = finished === null ? '–' : `${i + 1}.`;
     const time = finished === null ? t('dnf') : fmtTime(finished);

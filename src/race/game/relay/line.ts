@@ -3,7 +3,7 @@ import { FROM_RELAY, type FromRelay, type MessageOf, readMessage, type ToRelay }
 export type Welcome = MessageOf<typeof FROM_RELAY, 'welcome'>;
 export type Refusal = 'full' | 'anonfull' | 'pow' | 'relay unreachable';
 
-export interface Ears {
+interface Ears {
   /** Everything that the relay says, besides what only the line itself needs. */
   heard(message: FromRelay): void;
   /** It broke after its welcome. */

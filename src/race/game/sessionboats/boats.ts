@@ -66,8 +66,7 @@ export class Boats {
     const { startMs, tracks } = run;
     const now = this.recorded(id);
     const before = tracks.statsAt(id, startMs);
-    const manoeuvres = this.manoeuvres.of(id);
-    const counts = [countUpTo(manoeuvres, startMs), countUpTo(manoeuvres, ms)] as const;
+    const turned = countUpTo(this.manoeuvres.of(id), startMs);
     const speeds = tracks
       .series(id)
       .flatMap(({ t, sog }) => (t >= startMs && t <= ms && sog !== null && sog < FASTEST ? sog : []));
@@ -76,9 +75,9 @@ export class Boats {
       dist: now.dist === null || !before ? null : now.dist - before.dist,
       moving: now.moving === null || !before ? null : now.moving - before.moving,
       top: speeds.length ? Math.max(...speeds) : null,
-      tacks: counts[1].tacks - counts[0].tacks,
-      gybes: counts[1].gybes - counts[0].gybes,
-      turns: counts[1].turns - counts[0].turns,
+      tacks: now.tacks - turned.tacks,
+      gybes: now.gybes - turned.gybes,
+      turns: now.turns - turned.turns,
     };
   }
 

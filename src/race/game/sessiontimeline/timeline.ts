@@ -7,7 +7,7 @@ import { Histogram } from '#views/bars';
 import { chipBtn } from '../chrome/chips';
 import { momentText } from '../sessions/times';
 
-export interface TimelineOptions {
+interface TimelineOptions {
   session: SessionData;
   /** The recording runs with its gun, and nobody moves it. */
   isRace: boolean;
@@ -27,7 +27,7 @@ export class SessionTimeline {
   readonly element = make('div', { id: 'sessTl', className: 'panel folded' });
   private readonly time = make('b', { textContent: '–' });
   private readonly toggle = make('button', { type: 'button' }, this.time, make('i', { textContent: '▾' }));
-  private readonly scrub = make('input', { type: 'range' });
+  private readonly scrub = make('input', { type: 'range', className: 'over-bars' });
   private readonly strip = make('div', { className: 'strip' }, this.scrub);
   private readonly message = make('span', { role: 'status' });
   private readonly bars: Histogram;

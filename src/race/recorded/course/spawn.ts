@@ -3,7 +3,7 @@ import { clamp, median } from '#base/numbers';
 import { dirOf } from '#race/sim/angles';
 import type { IsWater, Point, RecordedPose, Spawn } from '#race/sim/types';
 
-export interface SpawnWish {
+interface SpawnWish {
   /** Where the wind comes from. */
   twd: number;
   /** The player's hull, m. */

@@ -1,3 +1,4 @@
+import { MOVING_MPS } from '#session/manoeuvres';
 import type { TrackSample } from '#session/types';
 
 type Samples = ReadonlyMap<string, readonly TrackSample[]>;
@@ -9,7 +10,6 @@ export interface MinuteBar {
 }
 
 const MINUTE_MS = 60_000;
-const MOVING_MPS = 0.8;
 
 /** The minute that begins the stretch with most boats moving; the first sample where none ever does. */
 export function busiestMoment(samples: Samples, minutes = 20): number | null {

@@ -5,7 +5,7 @@ import { lastIndexAt, sampleIn } from '#session/tracks/poses';
 import type { TrackSample } from '#session/types';
 
 /** A boat is not shown inside a longer hole of its recording, ms. */
-const HOLE_MS = 30_000;
+export const HOLE_MS = 30_000;
 /** Where nobody has a position, the fleet is looked for at later moments, ms. */
 const LOOK = { stepMs: 15_000, furthestMs: 120_000 };
 

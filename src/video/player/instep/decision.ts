@@ -40,7 +40,7 @@ export interface SyncInput {
 
 /** `outside`: the clock isn't in the clip. `slow`: the clock is too fast for a video. `sync`: the element follows the
  *  clock. `follow`: it plays in step, and the clock goes by it. `behind`: it gave up, and waits ahead of the clock. */
-export type SyncMode = 'outside' | 'slow' | 'sync' | 'follow' | 'behind';
+type SyncMode = 'outside' | 'slow' | 'sync' | 'follow' | 'behind';
 
 /** What the element and the clock are to do now. */
 export interface SyncVerdict {

@@ -151,11 +151,6 @@ export class Splitter {
     this.places = '';
   }
 
-  dispose(): void {
-    this.end();
-    this.divider.remove();
-  }
-
   private drop(): void {
     this.pointer = null;
     if (!this.mode) return;

@@ -1,9 +1,9 @@
 import { make } from '#base/elements';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/lang';
+import { timeOf } from '../../clips/times';
+import { whistleShare, whistlesOf } from '../../clips/whistles';
 import type { PlayableClip } from '../../types';
-import { timeOf } from '../times';
-import { whistleShare, whistlesOf } from '../whistles';
 import { iconButton, label } from './icon';
 
 /** The clip's whistles on a line over the video; a tap on one jumps there. */

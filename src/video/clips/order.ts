@@ -1,5 +1,15 @@
-import { byStart } from '../clips/numbers';
 import type { Clip, PlayableClip } from '../types';
+
+/** The clips' places in time, from 1: the same on the timeline, in the player and in the editor's list. */
+export function clipNumbers(rows: readonly Clip[]): Map<string, number> {
+  const placed = rows.filter(({ t0_ms, status }) => t0_ms !== null && status !== 'deleted').sort(byStart);
+  return new Map(placed.map(({ id }, index) => [id, index + 1]));
+}
+
+/** In time order; those that start together, by their ids. */
+export function byStart(a: Clip, b: Clip): number {
+  return (a.t0_ms ?? 0) - (b.t0_ms ?? 0) || (a.id < b.id ? -1 : Number(a.id > b.id));
+}
 
 /** Whether the replay's moment is in the clip, or up to `lead` ms before it. */
 export function isDuring({ t0_ms, dur_s }: PlayableClip, t: number, lead = 0): boolean {
@@ -29,28 +39,4 @@ export function neighbourClip(
   const sorted = [...clips].sort(byStart);
   const place = sorted.findIndex((clip) => clip.id === id);
   return place < 0 ? null : (sorted[place + direction] ?? null);
-}
-
-/** The boats that a clip shows, in the order in which they come into view. */
-export function boatsInView({ in_view }: Clip): string[] {
-  return [...new Set(in_view.map(({ boat }) => boat))];
-}
-
-/** Whether a boat is in view at a second of the clip. */
-export function showsBoat({ in_view }: Clip, id: string, second: number): boolean {
-  for (const { boat, from, to } of in_view) if (boat === id && second >= from && second <= to) return true;
-  return false;
-}
-
-/** The boat that a clip is about: the one it was filmed from, or what a coach filmed. */
-export function mainBoat(
-  clip: Clip,
-  second: number,
-  roleOf: (id: string) => string | undefined,
-): string | null {
-  const { boat: own, in_view } = clip;
-  if (own && roleOf(own) !== 'coach') return own;
-  const others = in_view.filter(({ boat }) => boat !== own);
-  const now = others.find(({ from, to }) => second >= from && second <= to);
-  return (now ?? others[0])?.boat ?? own;
 }
