@@ -83,10 +83,10 @@ const LINE = {
 /** From beyond the mark and a little to the left of the boats' way, metres; the lens takes in the mark and the boats,
  *  with some room beside them. The nearer a boat is to the mark, the more the picture is about it. */
 const MARK = {
-  ...{ near: 300, beyond: 50, left: 10, height: 7 },
+  ...{ near: 300, beyond: 50, left: 14, height: 9 },
   /** Boats at the mark itself don't swing the camera round: from there on the leg's direction tells. */
   ofLeg: 40,
-  fov: { least: 18, most: 38, room: 1.5 },
+  fov: { least: 22, most: 38, room: 1.5 },
 };
 /** From abeam of the pair; shares are of the camera's distance. */
 const DUEL = {
