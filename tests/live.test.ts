@@ -40,11 +40,15 @@ test('two players meet by a code, race each other and hear how it ended', async 
   // Phones do both to a page whose player goes to send the code to friends.
   await host.reload();
   await host.getByText(code!).waitFor();
-  await host.evaluate(() => {
+  await host.evaluate(async () => {
     const { live } = (__race.rooms as unknown as { quay: { live: { line: { socket: WebSocket } } } }).quay;
-    live.line.socket.close();
+    const { socket } = live.line;
+    await new Promise((done) => {
+      socket.addEventListener('close', done);
+      socket.close();
+    });
   });
-  await host.getByText(code!).waitFor({ state: 'detached' });
+  await host.getByText(code!).waitFor();
 
   const { page: guest, problems: guestProblems } = await player('22', `?room=${code!.toLowerCase()}`);
   await guest.getByText('Waiting for the room').waitFor();

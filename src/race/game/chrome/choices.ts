@@ -25,7 +25,8 @@ export function hintLine(card: HTMLElement, text: string): HTMLElement {
 /** A summary of the wind, with its die drawn and kept beside its word. */
 export function drawnWind(text: string): (Node | string)[] {
   return text.split(/(🎲[^·]*)/u).map((part) => {
-    if (!part.startsWith('🎲')) return part;
+    // No line begins with the dot before it.
+    if (!part.startsWith('🎲')) return part.replace(/ · $/, '\u00a0· ');
     const choice = make('span', {}, ...pictured(part));
     choice.style.whiteSpace = 'nowrap';
     return choice;
