@@ -24,7 +24,8 @@ export default defineConfig({
           include: ['tests/**/*.test.ts', TIMED],
           testTimeout: 120_000,
           hookTimeout: 180_000,
-          fileParallelism: false,
+          // More pages at a time would starve each other: each is drawn in software.
+          maxWorkers: 2,
           sequence: { groupOrder: 1 },
         },
       },
