@@ -40,6 +40,8 @@ const FOLDED = '0';
 const BARS_GAP = 4;
 /** A narrower pane has no room for all of the timeline. The page's style knows the window's width alone. */
 const WHOLE_TIMELINE = 480;
+/** A narrower one shows it without its ends' times, and the seats' names below their pictures. */
+const ROOMY_TIMELINE = 600;
 /** In a lower one the compass and the bars come into each other's way. */
 const WHOLE_CONTROLS = 360;
 const PLACES = 1e4;
@@ -86,7 +88,9 @@ export class Splitter {
     if (stats) this.options.stats.show(stats, mode === 'above');
     else this.options.stats.hide();
     document.body.classList.add('vsplit');
-    document.body.classList.toggle('vtight', mode === 'beside' && map.width - room.left < WHOLE_TIMELINE);
+    const barsWidth = mode === 'beside' ? map.width - room.left : Infinity;
+    document.body.classList.toggle('vtight', barsWidth < WHOLE_TIMELINE);
+    document.body.classList.toggle('vsnug', barsWidth >= WHOLE_TIMELINE && barsWidth < ROOMY_TIMELINE);
     document.body.classList.toggle('vlow', mode === 'above' && map.height < WHOLE_CONTROLS);
     this.divider.className = mode;
     this.divider.hidden = false;
@@ -133,7 +137,7 @@ export class Splitter {
     // Who floats next measures the page's controls at once: they may not glide to their places.
     for (const property of PROPERTIES) this.page.setProperty(property, '0px');
     panel.getBoundingClientRect();
-    document.body.classList.remove('vsplit', 'vtight', 'vlow');
+    document.body.classList.remove('vsplit', 'vtight', 'vsnug', 'vlow');
     this.divider.hidden = true;
     for (const element of [panel, ...canvases()]) place(element, null);
     for (const property of PROPERTIES) this.page.removeProperty(property);
