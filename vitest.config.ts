@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config';
 
 /** What runs against the clock, as the relay's races do, wants the machine for itself. */
-const TIMED = '{src,service,tools}/**/*.timed.test.ts';
+const TIMED = '{src,service,tools,tests}/**/*.timed.test.ts';
 
 export default defineConfig({
   test: {
@@ -21,12 +21,23 @@ export default defineConfig({
       {
         test: {
           name: 'pages',
-          include: ['tests/**/*.test.ts', TIMED],
+          include: ['tests/**/*.test.ts'],
+          exclude: [TIMED],
           testTimeout: 120_000,
           hookTimeout: 180_000,
           // More pages at a time would starve each other: each is drawn in software.
           maxWorkers: 2,
           sequence: { groupOrder: 1 },
+        },
+      },
+      {
+        test: {
+          name: 'timed',
+          include: [TIMED],
+          testTimeout: 120_000,
+          hookTimeout: 180_000,
+          fileParallelism: false,
+          sequence: { groupOrder: 2 },
         },
       },
     ],
