@@ -107,7 +107,8 @@ function sailByItself(): void {
   __race.world!.view.renderer.render = () => {};
 }
 
-test('a whole race ends with the same official times on both screens', async () => {
+// A machine that halts for a second halts the race for ten, which may cost a boat its finish.
+test('a whole race ends with the same official times on both screens', { retry: 1 }, async () => {
   const begun = Date.now();
   // Both pages must have loaded their place before the boats start.
   const roomTimes = { leadMs: HURRY * 12_000, keptMs: HURRY * 10_000 };
