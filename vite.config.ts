@@ -1,20 +1,38 @@
 import { resolve } from 'node:path';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import { OLDEST_BROWSERS } from './tools/site/phones.ts';
 
 /** Modules of the broadcast that TV pages outside this tree import by these addresses. */
 const modules = ['broadcast/cast', 'broadcast/hud', 'broadcast/objects', 'broadcast/director'];
+
+/** What Vite puts around each `import()`. Ours lets one be done again after it failed. */
+const importWhole: Plugin = {
+  name: 'import-whole',
+  enforce: 'pre',
+  apply: 'build',
+  load: {
+    filter: { id: /^\0vite\/preload-helper/ },
+    handler: () =>
+      `export { importWhole as __vitePreload } from ${JSON.stringify(resolve('src/base/scripts.ts'))}`,
+  },
+};
 
 /** The pages' own build; everything else the site ships is put beside it by `tools/build.ts`. */
 export default defineConfig({
   root: 'pages',
   base: './',
   publicDir: '../.cache/public',
+  plugins: [importWhole],
   build: {
     outDir: '../.cache/pages',
     copyPublicDir: false,
     emptyOutDir: true,
     target: OLDEST_BROWSERS,
+    // A script that needs no others is named all the same.
+    modulePreload: {
+      resolveDependencies: (file, needed, { hostType }) =>
+        hostType === 'js' && !needed.length ? [file] : needed,
+    },
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
       input: {

@@ -1,0 +1,42 @@
+/** Slow lines may take their time over a large file, as long as something comes. */
+const SILENCE_MS = 15_000;
+
+/** An answer other than a success. */
+export class AnswerError extends Error {
+  override name = 'AnswerError';
+
+  constructor(
+    address: string,
+    readonly status: number,
+  ) {
+    super(`${address}: HTTP ${status}`);
+  }
+}
+
+/** A file with its last byte, so that nothing can fail or hang after it. Gives up when the line falls silent. */
+export async function readWhole(
+  address: string,
+  { signal, ...init }: Pick<RequestInit, 'signal' | 'credentials' | 'cache'> = {},
+): Promise<Response> {
+  const abort = new AbortController();
+  const end = () => abort.abort();
+  signal?.addEventListener('abort', end);
+  let silence = setTimeout(end, SILENCE_MS);
+  try {
+    const answer = await fetch(address, { credentials: 'omit', ...init, signal: abort.signal });
+    if (!answer.ok) throw new AnswerError(address, answer.status);
+    const reader = answer.body!.getReader();
+    const pieces: Uint8Array<ArrayBuffer>[] = [];
+    for (;;) {
+      clearTimeout(silence);
+      silence = setTimeout(end, SILENCE_MS);
+      const { done, value } = await reader.read();
+      if (done) return new Response(new Blob(pieces));
+      pieces.push(value);
+    }
+  } finally {
+    clearTimeout(silence);
+    signal?.removeEventListener('abort', end);
+    abort.abort();
+  }
+}

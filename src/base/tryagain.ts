@@ -1,0 +1,64 @@
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 30_000;
+/** Refusals that pass: the server was busy, or waited too long. */
+const PASSING = [408, 425, 429];
+
+interface Patience {
+  /** Ends it: nobody wants the result any more. */
+  signal?: AbortSignal;
+  /** Hears of every failure that is tried again. */
+  onFail?: (error: unknown) => void;
+}
+
+/** Does what can fail on a bad line until it succeeds: after growing pauses, and at once when the network returns.
+ *  A server's clear no ends it, as does the signal: then it fails with the last error. Each try must end by itself,
+ *  as `readWhole` and `request` do. */
+export async function tryAgain<Result>(
+  work: (signal?: AbortSignal) => Promise<Result>,
+  { signal, onFail }: Patience = {},
+): Promise<Result> {
+  let pauseMs = FIRST_PAUSE_MS;
+  let goOn = () => {};
+  const hurry = () => {
+    pauseMs = FIRST_PAUSE_MS;
+    goOn();
+  };
+  globalThis.addEventListener?.('online', hurry);
+  signal?.addEventListener('abort', hurry);
+  try {
+    for (;;) {
+      try {
+        return await work(signal);
+      } catch (error) {
+        if (signal?.aborted || isRefusal(error)) throw error;
+        onFail?.(error);
+        await new Promise<void>((resolve) => {
+          const timer = setTimeout(resolve, pauseMs);
+          goOn = () => {
+            clearTimeout(timer);
+            resolve();
+          };
+        });
+        if (signal?.aborted) throw error;
+        pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS);
+      }
+    }
+  } finally {
+    globalThis.removeEventListener?.('online', hurry);
+    signal?.removeEventListener('abort', hurry);
+  }
+}
+
+/** What comes of some work in that time, else null. The work goes on: a late result can still mend the page. */
+export function within<Result>(ms: number, work: Promise<Result>): Promise<Result | null> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(resolve, ms, null);
+    work.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+/** Whether a server has said no, by the status that the error carries. */
+function isRefusal(error: unknown): boolean {
+  const status = Number((error as { status?: unknown } | null)?.status);
+  return status >= 400 && status < 500 && !PASSING.includes(status);
+}
