@@ -34,6 +34,7 @@ export async function buildWorld({ api, meta, roster, overview }: OpenedSession)
   const tracks = new Tracks(api, projector, meta, roster);
   await tracks.loadOverview(overview);
   const fleet = new Fleet(view, roster, tracks, byId('labels'));
+  fleet.mends = true;
   await fleet.load();
   if (splashes()) fleet.splash = new Splash(view.scene);
   return { center, projector, view, weather, tracks, fleet };

@@ -1,3 +1,4 @@
+import { Mesh, type Object3D } from 'three';
 import { makeProjector, type Projector } from '#base/geo';
 import { apiBase, replayAuth } from '#session/api';
 import { loadJolts } from '#session/jolts';
@@ -55,6 +56,7 @@ export async function buildStage(
   await tracks.loadOverview(overview);
   // The overlay has labels of its own.
   const fleet = new Fleet(view, roster, tracks, document.createElement('div'));
+  fleet.mends = true;
   await fleet.load();
   fleet.setLabels(false);
   fleet.fpsLow = FRAME_RATE.low;
@@ -113,9 +115,15 @@ export function strike({ venue, tails, course, cams, fleet, view }: Stage): void
   course.dispose();
   cams.dispose();
   fleet.dispose();
+  // The models outlive the picture; what this one's graphics card holds of them must not.
+  for (const template of fleet.templates.values()) releaseShapes(template);
   const { renderer } = view;
   renderer.dispose();
   if (!renderer.getContext().isContextLost()) renderer.forceContextLoss();
+}
+
+function releaseShapes(model: Object3D): void {
+  model.traverse((part) => part instanceof Mesh && part.geometry.dispose());
 }
 
 function openScene(canvas: HTMLCanvasElement): View {

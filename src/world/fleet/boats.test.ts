@@ -209,6 +209,7 @@ test('a boat that changes its class is rebuilt in place, from the nearest model 
   fleet.templates.get('optimist')!.traverse((node) => {
     if (node instanceof Mesh) node.geometry.addEventListener('dispose', shared);
   });
+  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
   old.info.model = 'ilca';
   expect(await fleet.retype('a')).toBe(true);
   expect(warn).toHaveBeenCalledWith('model', 'ilca', expect.anything());
@@ -226,10 +227,30 @@ test('a boat that changes its class is rebuilt in place, from the nearest model 
 test('a boat whose model fails takes another boat’s, never a mark’s', () => {
   const [mark, keelboat] = [new Group(), new Group()];
   const templates = new Map([['buoy', mark]]);
-  expect(templateFor('ilca', templates)).toBeUndefined();
+  expect(templateFor('ilca', templates)).not.toBe(mark);
   templates.set('keelboat', keelboat);
   expect(templateFor('ilca', templates)).toBe(keelboat);
   expect(templateFor('buoy', templates)).toBe(mark);
+});
+
+test('a boat whose model comes late takes it then, and no other race loads it again', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const model = { asset: { version: '2.0' }, scene: 0, scenes: [{ nodes: [0] }], nodes: [{ name: 'mast' }] };
+  const busy = vi.fn(async () => new Response('', { status: 503 }));
+  vi.stubGlobal('fetch', busy);
+  const fleet = await fleetOf('a');
+  fleet.mends = true;
+  const joining = fleet.addBoat(entry('late', 'keelboat'));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await joining).toMatchObject({ length: 2, vane: null });
+
+  const ready = vi.fn(async () => new Response(JSON.stringify(model)));
+  vi.stubGlobal('fetch', ready);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.waitFor(() => expect(fleet.get('late')!.vane).not.toBeNull());
+  expect((await (await fleetOf('b')).addBoat(entry('next', 'keelboat'))).vane).not.toBeNull();
+  expect(ready).toHaveBeenCalledTimes(1);
 });
 
 test('a boat that joins twice at a time is built once', async () => {

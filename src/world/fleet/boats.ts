@@ -1,7 +1,7 @@
-import type { Camera, Mesh, Object3D } from 'three';
+import type { Camera, Mesh } from 'three';
 import type { CalibrationInfo } from '#session/jolts';
 import { applyDisplayName } from '#session/roster';
-import type { JoltMap, Roster, RosterEntry } from '#session/types';
+import type { JoltMap, ModelKey, Roster, RosterEntry } from '#session/types';
 import type { View } from '../scene/scene';
 import { buildBoat, releaseBoat } from './build';
 import { calibrateFleet, fireSplashes, fleetSplashes, type SplashMap } from './crewjolts';
@@ -9,7 +9,7 @@ import { poseCrew, seatCrew } from './crewpose';
 import { Detail, type LodInfo } from './detail';
 import { FleetGroup } from './detail/fleetgroup';
 import { hideLabel, Labels, nameLabel, suffixLabel } from './labels';
-import { loadTemplates, type Templates, templateFor } from './models';
+import { loadModel, loadTemplates, type Templates, templateFor } from './models';
 import { type Frame, isNewWind, poseBoat, startGlide } from './posing';
 import { printSail } from './print';
 import type { Splash } from './splash';
@@ -45,6 +45,9 @@ export class Fleet {
   splash: Splash | null = null;
   splashEv: SplashMap | null = null;
   joltInfo: Record<string, CalibrationInfo> = {};
+  /** Boats that had to take another's model get their own as soon as it comes. */
+  mends = false;
+  private readonly awaited = new Set<ModelKey>();
   private readonly detail: Detail;
   private readonly labels = new Labels();
   private readonly frame: Frame;
@@ -71,15 +74,14 @@ export class Fleet {
     };
   }
 
-  /** Builds the roster's boats; one for which no model can be had is left out. */
+  /** Builds the roster's boats. `templates` tells whose model has come; the others look like other boats. */
   async load(): Promise<void> {
     await loadTemplates(
       this.roster.map(({ model }) => model),
       this.templates,
     );
     for (const info of this.roster) {
-      const template = templateFor(info.model, this.templates);
-      if (template) this.boats.set(info.id, this.makeBoat(info, template));
+      this.boats.set(info.id, this.makeBoat(info));
     }
   }
 
@@ -130,31 +132,24 @@ export class Fleet {
     return info;
   }
 
-  /** Adds a boat that joined later, or answers the one that is there; null when no model can be had. */
-  async addBoat(info: RosterEntry): Promise<FleetBoat | null> {
+  /** Adds a boat that joined later, or answers the one that is there. */
+  async addBoat(info: RosterEntry): Promise<FleetBoat> {
     if (!this.boats.has(info.id)) await loadTemplates([info.model], this.templates);
     const present = this.boats.get(info.id);
     if (present) return present;
-    const template = templateFor(info.model, this.templates);
-    if (!template) return null;
-    const b = this.makeBoat(info, template);
+    const b = this.makeBoat(info);
     this.boats.set(info.id, b);
     return b;
   }
 
-  /** Rebuilds a boat whose roster row has changed its class; false when it cannot. */
+  /** Rebuilds a boat whose roster row has changed its class; false when there is none. */
   async retype(id: string): Promise<boolean> {
     const info = this.boats.get(id)?.info;
     if (!info) return false;
     await loadTemplates([info.model], this.templates);
     const old = this.boats.get(id);
-    const template = templateFor(info.model, this.templates);
-    if (!old || !template) return false;
-    const b = this.makeBoat(info, template);
-    b.hdg = old.hdg;
-    this.boats.set(id, b);
-    this.release(old);
-    return true;
+    if (old) this.rebuild(old);
+    return old !== undefined;
   }
 
   /** Gives a boat another name, or its default for an empty one; answers the old one. */
@@ -260,7 +255,29 @@ export class Fleet {
     this.detail.governor.fpsGood = fps;
   }
 
-  private makeBoat(info: RosterEntry, template: Object3D): FleetBoat {
+  private rebuild(old: FleetBoat): void {
+    const b = this.makeBoat(old.info);
+    b.hdg = old.hdg;
+    this.boats.set(b.info.id, b);
+    this.release(old);
+  }
+
+  /** Rebuilds the boats of a class once its model is there. */
+  private async awaitModel(key: ModelKey): Promise<void> {
+    if (!this.mends || this.awaited.has(key)) return;
+    this.awaited.add(key);
+    try {
+      this.templates.set(key, await loadModel(key));
+      for (const b of [...this.boats.values()]) if (b.info.model === key) this.rebuild(b);
+    } catch {
+      // The console has been told; the next boat of the class asks again.
+    }
+    this.awaited.delete(key);
+  }
+
+  private makeBoat(info: RosterEntry): FleetBoat {
+    const template = templateFor(info.model, this.templates);
+    if (!this.templates.has(info.model)) void this.awaitModel(info.model);
     const b = buildBoat(info, template);
     b.proc =
       info.model === 'optimist' && template === this.templates.get('optimist') && this.detail.mode !== 'low';
