@@ -15,6 +15,7 @@ import {
   tailQuery,
 } from './live/rules';
 import type { Tracks } from './tracks';
+import { readWindow } from './tracks/window';
 import type { SessionMeta, TrackWindow } from './types';
 
 type TailResult = ReturnType<Tracks['applyTail']>;
@@ -191,7 +192,7 @@ export class LiveFeed {
     this.count.tail++;
     try {
       const options = { cache: false, timeoutMs: TAIL_TIMEOUT_MS };
-      const answer = await this.api.json<TrackWindow>(tailQuery(edge), options);
+      const answer = await readWindow(this.api, tailQuery(edge), options);
       // Asked before a sail cut, it would bring back what the cut has hidden.
       if (this.live && era === this.tracks.era) this.takeTail(answer, Math.floor(edge - TAIL_REVISE_MS));
       this.unheardSince = null;

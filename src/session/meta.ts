@@ -7,7 +7,8 @@ type Answer = Record<string, unknown>;
 
 /** Reads when and where a session is; fails as its bounds fail, while a missing status only leaves the name empty. */
 export async function loadSessionMeta(api: Api): Promise<SessionMeta> {
-  const readBounds = api.json<Answer>('/bounds').then((bounds) => {
+  const readBounds = api.json<Answer | null>('/bounds').then((answer) => {
+    const bounds = answer ?? {};
     const serverTime = finiteNumber(bounds.server_time_ms);
     // Taken as the answer arrives: the status may keep us waiting.
     return { bounds, serverTime, skew: serverTime === null ? 0 : serverTime - Date.now() };
@@ -18,9 +19,11 @@ export async function loadSessionMeta(api: Api): Promise<SessionMeta> {
   const lastFix = finiteNumber(bounds.last_fix_ms);
   const start = finiteNumber(bounds.first_fix_ms) ?? finiteNumber(bounds.started_at_ms);
   const end = lastFix ?? finiteNumber(bounds.stopped_at_ms) ?? serverTime;
+  const [from, to] = [start ?? end, end ?? start];
+  if (from === null || to === null) throw new SyntaxError('The session has no times.');
   return {
-    start: start ?? end ?? 0,
-    end: end ?? start ?? 0,
+    start: from,
+    end: to,
     center: centerOf(bounds),
     name: String(status?.name ?? ''),
     status: String(status?.status ?? bounds.status ?? ''),

@@ -19,6 +19,15 @@ const rosterOf = (...boats: object[]) =>
 
 afterEach(() => void vi.unstubAllGlobals());
 
+test.each([[null], [{}], [{ boats: null }], [{ detail: 'Sign in to the Wi-Fi' }]])(
+  'an answer such as %j is neither a session nor a fleet',
+  async (answer) => {
+    const api = apiWith({ '/bounds': answer, '/boats': answer });
+    await expect(loadSessionMeta(api)).rejects.toThrow(SyntaxError);
+    await expect(loadRoster(api)).rejects.toThrow(SyntaxError);
+  },
+);
+
 describe('the frame', () => {
   test('stands without a status', async () => {
     const bounds = {
@@ -45,7 +54,9 @@ describe('the frame', () => {
 
   test('finds its middle in the box', async () => {
     const geo = { min_lat: 50, max_lat: 52, min_lon: 20, max_lon: 21 };
-    expect((await loadSessionMeta(apiWith({ '/bounds': { geo } }))).center).toEqual([51, 20.5]);
+    expect((await loadSessionMeta(apiWith({ '/bounds': { geo, server_time_ms: 1000 } }))).center).toEqual([
+      51, 20.5,
+    ]);
   });
 });
 

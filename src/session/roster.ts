@@ -33,8 +33,9 @@ export const PALETTE = [
 
 /** Reads the boats of a session; `fresh` reads past the client's cache. */
 export async function loadRoster(api: Api, fresh = false): Promise<Roster> {
-  const answer = await api.json<{ boats?: BoatRow[] } | null>('/boats', { cache: !fresh });
-  const rows = answer?.boats ?? [];
+  const answer = await api.json<{ boats?: (BoatRow | null)[] } | null>('/boats', { cache: !fresh });
+  if (!Array.isArray(answer?.boats)) throw new SyntaxError('The answer has no boats.');
+  const rows = answer.boats.filter((row): row is BoatRow => row?.boat_id != null);
   const present = rows.filter((row) => row.state !== 'removed' && row.state !== 'purged');
   const drawn = present.filter((row) => !row.hidden);
   const ownSlots = slotsChosenHere(drawn);

@@ -157,6 +157,19 @@ describe('the detail', () => {
     expect([80, 81, 99, 100].map(fineAt)).toEqual([true, false, false, true]);
   });
 
+  test('takes what is sound of an answer that is not', async () => {
+    const { reads, api } = fakeService();
+    const tracks = storeOf(api);
+    tracks.ensure(START);
+    const sound = points(START, START + CHUNK_MS);
+    const boats = { x: null, b: 'none', a: [null, [null, 21, 55], ...sound] };
+    await reads[0]!.answer({ boats, mount_corrected: 1 } as unknown as TrackWindow);
+    expect(tracks.sample('a', START + MINUTE)).toMatchObject({ fine: true });
+    tracks.ensure(START);
+    await reads[1]!.answer(null as unknown as TrackWindow);
+    expect(tracks.chunks.get(START + CHUNK_MS)).toBe('err');
+  });
+
   test('rests after a failure and drops an answer to what was reset', async () => {
     const { api, reads } = fakeService();
     const store = storeOf(api, START + 5 * MINUTE);

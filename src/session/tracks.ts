@@ -16,6 +16,7 @@ import {
   statsIn,
   toSample,
 } from './tracks/samples';
+import { readWindow } from './tracks/window';
 import type { Activity, Pose, SessionMeta, TrackSample, TrackWindow, WindowPoint } from './types';
 
 const READ = {
@@ -170,12 +171,11 @@ export class Tracks {
     this.chunkInFlight = true;
     this.chunks.set(chunk, 'loading');
     const span = `from=${chunk - READ.chunkPadMs}&to=${chunk + CHUNK_MS + READ.chunkPadMs}`;
-    const win = await api
-      .json<TrackWindow>(`/window?${span}&step=1`, { cache: false, timeoutMs: READ.chunkTimeoutMs })
-      .catch(() => null);
+    const options = { cache: false, timeoutMs: READ.chunkTimeoutMs };
+    const win = await readWindow(api, `/window?${span}&step=1`, options).catch(() => null);
     if (era !== this.era) return;
     this.chunkInFlight = false;
-    if (!win?.boats) {
+    if (!win) {
       this.chunks.set(chunk, 'err');
       setTimeout(() => {
         if (era === this.era && this.chunks.get(chunk) === 'err') this.chunks.delete(chunk);
@@ -367,7 +367,7 @@ export class Tracks {
 
 function readWholeSession(api: Api, meta: Session, cache: boolean): Promise<TrackWindow> {
   const path = `/window?from=${Math.floor(meta.start)}&to=${Math.ceil(meta.end)}`;
-  return api.json<TrackWindow>(path, { cache, timeoutMs: READ.overviewTimeoutMs });
+  return readWindow(api, path, { cache, timeoutMs: READ.overviewTimeoutMs });
 }
 
 /** An overview bucket carries its last fix under the bucket's start time; this moves it to about its own. */

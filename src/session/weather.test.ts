@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
 import { Weather } from './weather';
 
@@ -37,7 +37,7 @@ test('a bucket is read once; while it is on its way its neighbour answers', asyn
 
   expect(weather.windAt(NOON + 10 * MINUTE)).toMatchObject({ twd: 200, bucket: NOON + 5 * MINUTE });
   expect(weather.windState(NOON + 10 * MINUTE)).toBe('loading');
-  await api.answer(windPath(15), new Error('no network'));
+  await api.answer(windPath(15), { wind: null });
   expect(weather.windAt(NOON + 10 * MINUTE)).toBeNull();
   expect(weather.windState(NOON + 10 * MINUTE)).toBe('none');
 
@@ -46,6 +46,26 @@ test('a bucket is read once; while it is on its way its neighbour answers', asyn
   await api.answer(windPath(35), { wind: { twd: 210, mps: 5 } });
   expect(weather.windAt(NOON + 20 * MINUTE)).toBeNull();
   expect(api.asked).toEqual([windPath(5), windPath(15), windPath(35), windPath(25)]);
+});
+
+test('a read that failed is no answer: it is made again', async () => {
+  vi.useFakeTimers();
+  const api = service();
+  const weather = new Weather(api, null);
+  weather.windAt(NOON + 5 * MINUTE);
+  void api.answer(windPath(5), { wind: { twd: 200, mps: 4 } });
+  weather.windAt(NOON + 15 * MINUTE);
+  void api.answer(windPath(15), new Error('no network'));
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(weather.windAt(NOON + 15 * MINUTE)?.twd).toBe(200);
+  expect(weather.windState(NOON + 15 * MINUTE)).toBe('loading');
+  expect(api.asked).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(2000);
+  weather.windAt(NOON + 15 * MINUTE);
+  void api.answer(windPath(15), { wind: { twd: 230, mps: 4 } });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(weather.windAt(NOON + 15 * MINUTE)?.twd).toBe(230);
+  vi.useRealTimers();
 });
 
 test('station reads name the place of the boats', () => {

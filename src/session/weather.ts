@@ -11,6 +11,8 @@ import {
 } from './weather/manual';
 
 const BUCKET_MS = 600_000;
+/** A read that failed is made again after this, once somebody asks. */
+const RETRY_MS = 15_000;
 /** Where to look for a value, in this order, while a bucket's own is on its way. */
 const NEARBY = [0, -BUCKET_MS, BUCKET_MS, -2 * BUCKET_MS, 2 * BUCKET_MS];
 
@@ -121,7 +123,8 @@ export class Weather {
   }
 
   private async readStations(bucket: number): Promise<void> {
-    const answer = await this.api.json<WindAnswer>(this.windPath(bucket)).catch(() => null);
+    const answer = await this.api.json<WindAnswer | null>(this.windPath(bucket)).catch(() => undefined);
+    if (answer === undefined) return forget(this.stations, bucket);
     this.stations.set(bucket, parseWind(answer, bucket));
     this.version++;
   }
@@ -139,9 +142,15 @@ export class Weather {
   }
 
   private async readWaves(bucket: number): Promise<void> {
-    const answer = await this.api.json<{ points?: WavePoint[] }>(`/wavefield?at=${bucket}`).catch(() => null);
+    const path = `/wavefield?at=${bucket}`;
+    const answer = await this.api.json<{ points?: WavePoint[] } | null>(path).catch(() => undefined);
+    if (answer === undefined) return forget(this.waves, bucket);
     this.waves.set(bucket, parseWaves(answer));
   }
+}
+
+function forget<T>(buckets: Buckets<T>, bucket: number): void {
+  setTimeout(() => buckets.delete(bucket), RETRY_MS);
 }
 
 function valueNear<T>(buckets: Buckets<T>, bucket: number): T | null {

@@ -84,7 +84,6 @@ function refuse(error: unknown): never {
 
 async function readOverview(api: Api, meta: SessionMeta): Promise<TrackWindow> {
   const overview = await Tracks.fetchOverview(api, meta).catch(refuse);
-  if (!overview?.boats) throw new KeyedError('sessFail');
   // Boats must not jump in the middle of a race: positions that the service still works on stay as they were read.
   return { ...overview, lane_plan_why: undefined };
 }

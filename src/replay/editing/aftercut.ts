@@ -44,6 +44,5 @@ async function read({ api, meta }: ReplayPage): Promise<Reread> {
   const cutStart = Math.max(first, startCut.eff ?? first);
   const start = cutStart < end ? cutStart : meta.start;
   const overview = await Tracks.fetchOverview(api, { start, end });
-  if (!overview?.boats) throw new Error('The tracks came without boats.');
   return { meta: { start, end, cut: sessionCutOf(bounds), startCut }, roster, overview };
 }

@@ -2,7 +2,7 @@ import type { Span } from '#base/span';
 import type { Api } from '#session/api';
 import type { Tracks } from '#session/tracks';
 import { CHUNK_MS } from '#session/tracks/samples';
-import type { TrackWindow } from '#session/types';
+import { readWindow } from '#session/tracks/window';
 import { KeyedError } from '../failure';
 
 /** Read on each side and thrown away: a window's edge seconds can come out metres off. */
@@ -21,7 +21,7 @@ export async function readDetail(api: Api, tracks: Tracks, [from, to]: Span): Pr
   const path = `/window?from=${first - PAD_MS}&to=${end + PAD_MS}&step=1`;
   try {
     // Kept in the store alone: the answer is large.
-    const win = await api.json<TrackWindow>(path, { cache: false, timeoutMs: TIMEOUT_MS });
+    const win = await readWindow(api, path, { cache: false, timeoutMs: TIMEOUT_MS });
     tracks.ingest(win, tracks.fine, first, end);
   } catch (error) {
     throw new KeyedError('sessFail', error);
