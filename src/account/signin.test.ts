@@ -67,15 +67,18 @@ test('a sign-in ends when the service refuses it, not when the network does', as
   expect(heard).toEqual([undefined]);
 });
 
-test('whoever opened the page without a network is known once there is one', async () => {
-  const known = users;
-  users = null;
-  const { signIn, heard } = await signedInAs('c');
-  expect(signIn.user).toBeNull();
-  users = known;
-  page.dispatchEvent(new Event('online'));
-  await vi.waitFor(() => expect(heard).toEqual(['7']));
-});
+test.each(['online', 'nothing said'])(
+  'whoever opened the page without a network is known with one: %s',
+  async (event) => {
+    const known = users;
+    users = null;
+    const { signIn, heard } = await signedInAs('c');
+    expect(signIn.user).toBeNull();
+    users = known;
+    page.dispatchEvent(new Event(event));
+    await vi.waitFor(() => expect(heard).toEqual(['7']), 3000);
+  },
+);
 
 test('no password goes to a server that a link names', async () => {
   const href = 'https://club.example/3dnew/?api=https://stranger.example';

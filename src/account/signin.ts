@@ -1,4 +1,5 @@
 import { readStored, removeStored, writeStored } from '#base/storage';
+import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/lang';
 import { type ServerRow, textOf } from './answers';
 import { ask, statusOf } from './service';
@@ -34,6 +35,7 @@ export class SignIn {
   /** The token that `user` goes with; null where the service has not said whose it is. */
   private known: string | null = null;
   private asking: Promise<SignedInUser | null> | null = null;
+  private isFindingOut = false;
   private readonly listeners = new Set<Listener>();
 
   constructor(
@@ -97,8 +99,22 @@ export class SignIn {
       // Somebody signed in or out meanwhile, here or in another tab: that one counts.
     } while (token !== this.token());
     if (user !== undefined) this.take(user, token);
-    else if (this.known !== token) this.take(null, null);
+    else if (this.known !== token) {
+      this.take(null, null);
+      void this.findOut();
+    }
     return this.user ?? null;
+  }
+
+  /** Without an answer the viewer counts as signed out only for now. */
+  private async findOut(): Promise<void> {
+    if (this.isFindingOut) return;
+    this.isFindingOut = true;
+    await tryAgain(async () => {
+      await this.askAgain();
+      if (this.known === null) throw new Error('Nobody has said who is signed in.');
+    });
+    this.isFindingOut = false;
   }
 
   private take(user: SignedInUser | null, known: string | null): void {

@@ -57,6 +57,14 @@ test.each([
   expect(at).toHaveLength(times);
 });
 
+test('patience ends between two tries', async () => {
+  const { work, at } = failing(9);
+  const result = tryAgain(work, { forMs: 20_000 }).catch((error) => error.message);
+  await vi.runAllTimersAsync();
+  expect(await result).toBe('no network');
+  expect(at).toEqual([0, 1, 3, 7, 15]);
+});
+
 test('who no longer wants it ends it, in the middle of a pause', async () => {
   const { work, at } = failing(9);
   const abort = new AbortController();

@@ -3,20 +3,26 @@ const LONGEST_PAUSE_MS = 30_000;
 /** Refusals that pass: the server was busy, or waited too long. */
 const PASSING = [408, 425, 429];
 
-interface Patience {
+export interface Patience {
+  /** No further try begins after so long, ms; one that goes on is never broken off. */
+  forMs?: number;
   /** Ends it: nobody wants the result any more. */
   signal?: AbortSignal;
   /** Hears of every failure that is tried again. */
   onFail?: (error: unknown) => void;
 }
 
+/** For what somebody waits for, in front of the page. */
+export const WHILE_WAITING: Patience = { forMs: 20_000 };
+
 /** Does what can fail on a bad line until it succeeds: after growing pauses, and at once when the network returns.
  *  A server's clear no ends it, as does the signal: then it fails with the last error. Each try must end by itself,
  *  as `readWhole` and `request` do. */
 export async function tryAgain<Result>(
   work: (signal?: AbortSignal) => Promise<Result>,
-  { signal, onFail }: Patience = {},
+  { signal, onFail, forMs = Number.POSITIVE_INFINITY }: Patience = {},
 ): Promise<Result> {
+  const end = performance.now() + forMs;
   let pauseMs = FIRST_PAUSE_MS;
   let goOn = () => {};
   const hurry = () => {
@@ -30,7 +36,7 @@ export async function tryAgain<Result>(
       try {
         return await work(signal);
       } catch (error) {
-        if (signal?.aborted || isRefusal(error)) throw error;
+        if (signal?.aborted || isRefusal(error) || performance.now() + pauseMs > end) throw error;
         onFail?.(error);
         await new Promise<void>((resolve) => {
           const timer = setTimeout(resolve, pauseMs);

@@ -1,4 +1,5 @@
 import { byId } from '#base/elements';
+import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/lang';
 import { status } from './chrome/status';
 import { showHeading } from './chrome/topbar';
@@ -34,7 +35,7 @@ function sayWhy(error: unknown): void {
     byId('clock').hidden = true;
     showHeading(error.heading);
     status(error.line);
-    if (error.offer) OFFERS[error.offer]().catch(console.error);
+    if (error.offer) tryAgain(OFFERS[error.offer]).catch(console.error);
     return;
   }
   console.error(error);

@@ -1,14 +1,17 @@
+import { AnswerError } from '#base/readwhole';
 import { Api, ApiError, apiBase, memberHeaders, setReplayAuth, signInToken } from '#session/api';
 import { loadSessionMeta } from '#session/meta';
-import { jsonOf, request } from '#session/request';
+import { request } from '#session/request';
 import { loadRoster } from '#session/roster';
 import { Tracks } from '#session/tracks';
 import type { Roster, SessionMeta, TrackWindow } from '#session/types';
 import { t } from '#texts/lang';
+import { loadModel } from '#world/fleet/models';
 import { readUrlState, type UrlState } from './address';
 import { status } from './chrome/status';
-import { EarlyEnd, membersOnly, noConnection, pickSession } from './opening/earlyend';
+import { couldNotLoad, EarlyEnd, membersOnly, noConnection, pickSession } from './opening/earlyend';
 import { coachOnlyRedirect, homeSession } from './opening/frontdoor';
+import { insist } from './opening/insist';
 import { showLeftNote } from './opening/leftnote';
 import { type ViewMode, viewMode } from './opening/viewmode';
 
@@ -44,6 +47,8 @@ export async function openSession(): Promise<OpenedSession> {
   const api = new Api(apiBase(), url.session);
   const [meta, roster] = await readSession(api);
   if (!roster.length) throw new EarlyEnd(() => t('No boats in this session.'));
+  // On their way while the tracks are read.
+  for (const { model } of roster) void loadModel(model);
   status(() => t('Loading the tracks…'));
   const overview = await readOverview(api, meta);
   return { url, viewMode: mode, api, meta, roster, overview, ...found };
@@ -64,8 +69,18 @@ interface ShareLink {
 
 async function followShareLink(url: UrlState): Promise<void> {
   const address = `${apiBase()}/v1/share/${encodeURIComponent(url.share)}`;
-  const link = await request(address, jsonOf<ShareLink>).catch(() => undefined);
-  if (link === undefined) throw noConnection();
+  const take = (answer: Response): Promise<ShareLink | null> => {
+    if (!answer.ok) throw new AnswerError(address, answer.status);
+    return answer.json();
+  };
+  const link = await insist(
+    () => request(address, take),
+    (error) => {
+      const code = statusOf(error);
+      if (code === null) return noConnection();
+      return code >= 400 && code < 500 ? membersOnly('share_gone') : couldNotLoad();
+    },
+  );
   if (!link?.session_id) throw membersOnly('share_gone');
   url.session = String(link.session_id);
   url.reveal = link.reveal_names === true;
@@ -86,7 +101,7 @@ const NOTHING_FOUND: Found = { liveNow: false, busiest: false };
 async function findSession(url: UrlState): Promise<Found> {
   status(() => t('Looking for a session…'));
   const hadMoment = url.t !== 0;
-  const pick = await homeSession();
+  const pick = await insist(homeSession, (error) => (error instanceof EarlyEnd ? error : couldNotLoad()));
   if (!pick) throw pickSession();
 
   const query = new URLSearchParams(location.search);
@@ -99,27 +114,38 @@ async function findSession(url: UrlState): Promise<Found> {
   return { liveNow: pick.live, busiest };
 }
 
-async function readSession(api: Api): Promise<[SessionMeta, Roster]> {
-  try {
-    return await Promise.all([loadSessionMeta(api), loadRoster(api)]);
-  } catch (error) {
-    const code = statusOf(error);
-    if (code === 401 || code === 403) throw membersOnly((error as ApiError).reason);
-    if (code === 404) throw new EarlyEnd(() => t('Session not found.'));
-    throw code === null ? noConnection() : new EarlyEnd(() => t('Could not load the session.'));
-  }
+function readSession(api: Api): Promise<[SessionMeta, Roster]> {
+  return insist(
+    () => afresh(api, () => Promise.all([loadSessionMeta(api), loadRoster(api)])),
+    (error) => {
+      const code = statusOf(error);
+      if (code === 401 || code === 403) return membersOnly((error as ApiError).reason);
+      if (code === 404) return new EarlyEnd(() => t('Session not found.'));
+      return code === null ? noConnection() : couldNotLoad();
+    },
+  );
 }
 
-async function readOverview(api: Api, meta: SessionMeta): Promise<TrackWindow> {
+function readOverview(api: Api, meta: SessionMeta): Promise<TrackWindow> {
+  return insist(
+    () => afresh(api, () => Tracks.fetchOverview(api, meta)),
+    (error) =>
+      statusOf(error) === null ? noConnection() : couldNotLoad(() => t('Could not load the tracks.')),
+  );
+}
+
+/** The client keeps every answer, also one that turned out to be nonsense. */
+async function afresh<Answer>(api: Api, read: () => Promise<Answer>): Promise<Answer> {
   try {
-    return await Tracks.fetchOverview(api, meta);
+    return await read();
   } catch (error) {
-    throw statusOf(error) === null ? noConnection() : new EarlyEnd(() => t('Could not load the tracks.'));
+    api.cache.clear();
+    throw error;
   }
 }
 
 /** The HTTP status of a failed read; null when no answer came. An answer that cannot be read counts as 200. */
 function statusOf(error: unknown): number | null {
-  if (error instanceof ApiError) return error.status;
+  if (error instanceof ApiError || error instanceof AnswerError) return error.status;
   return error instanceof SyntaxError ? 200 : null;
 }

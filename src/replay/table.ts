@@ -1,3 +1,4 @@
+import { tryAgain } from '#base/tryagain';
 import { makeSignIn } from './account/signin';
 import { makeBarsSwitch } from './bars/switch';
 import { makeActivity } from './boats/activity';
@@ -83,9 +84,9 @@ export function makeComponents(page: ReplayPage): void {
   page.live.start();
 }
 
-/** Their scripts come side by side, but each is made after those above it. */
+/** Their scripts come side by side, however long the line is down, but each is made after those above it. */
 export async function makeLaterComponents(page: ReplayPage): Promise<void> {
-  const rows = Object.entries(LATER).map(([name, load]) => ({ name, loading: load() }));
+  const rows = Object.entries(LATER).map(([name, load]) => ({ name, loading: tryAgain(load) }));
   for (const { loading } of rows) loading.catch(() => null);
   let place = Object.keys(TABLE).length;
   for (const { name, loading } of rows) {

@@ -1,4 +1,5 @@
 import type { Api } from './api';
+import { readSometime } from './api/sometime';
 import type { Activity, ActivityPiece, CourseItems, LineEnd } from './types';
 
 /** The course as the service gives it. */
@@ -46,11 +47,19 @@ export interface Gates {
 /** What each boat was doing; null when it is not known, whatever the reason. */
 export async function loadActivity(api: Pick<Api, 'json'>, fresh = false): Promise<Activity | null> {
   try {
-    const activity = await api.json<Activity | null>('/activity', { cache: !fresh });
-    return activity?.timelines ? activity : null;
+    return soundActivity(await api.json<Activity | null>('/activity', { cache: !fresh }));
   } catch {
     return null;
   }
+}
+
+/** The same for who can wait until there is an answer. */
+export async function awaitActivity(api: Pick<Api, 'json'>): Promise<Activity | null> {
+  return soundActivity(await readSometime<Activity>(api, '/activity'));
+}
+
+function soundActivity(answer: Activity | null): Activity | null {
+  return answer?.timelines ? answer : null;
 }
 
 export function activityAt(

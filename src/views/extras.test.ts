@@ -1,5 +1,6 @@
 import { Mesh, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '#session/api';
 import type { Manoeuvre } from '#session/manoeuvres';
 import type { Pose } from '#session/types';
 import type { View } from '#world/scene/scene';
@@ -68,7 +69,7 @@ function setUp({ distance = 60, manoeuvres = [] as Manoeuvre[] } = {}) {
 
 const answering = (answers: Record<string, unknown>) => ({
   json: <Answer>(path: string) =>
-    path in answers ? Promise.resolve(answers[path] as Answer) : Promise.reject(new Error('404')),
+    path in answers ? Promise.resolve(answers[path] as Answer) : Promise.reject(new ApiError(path, 404)),
 });
 
 function tack(t: number, more: Partial<Manoeuvre> = {}): Manoeuvre {

@@ -1,9 +1,10 @@
 import type { Api } from '#session/api';
+import { readSometime } from '#session/api/sometime';
 import type { RaceRecord } from '#sound/horns';
 
 /** What was written down of the race; null without one. Read once, however many ask. */
 export async function readRace(api: Api): Promise<RaceRecord | null> {
-  const answer = await api.json<{ race?: RaceRecord | null } | null>('/race').catch(() => null);
+  const answer = await readSometime<{ race?: RaceRecord | null }>(api, '/race');
   return answer?.race ?? null;
 }
 

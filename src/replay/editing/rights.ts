@@ -1,4 +1,5 @@
 import { ask } from '#account/service';
+import { tryAgain } from '#base/tryagain';
 import { mayEdit } from '#session/roster';
 import type { ReplayPage } from '../page';
 
@@ -19,7 +20,9 @@ export class Rights {
     const token = signIn.token();
     const path = `/v1/sessions/${encodeURIComponent(url.session)}/access`;
     const access =
-      user && token ? await ask<{ can_edit?: unknown }>(path, { token }).catch(() => null) : null;
+      user && token
+        ? await tryAgain(() => ask<{ can_edit?: unknown }>(path, { token })).catch(() => null)
+        : null;
     // The answers of overlapping checks may come in any order.
     if (check !== this.latest) return;
     const may = mayEdit(user, access);

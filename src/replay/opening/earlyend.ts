@@ -25,6 +25,11 @@ export function noConnection(): EarlyEnd {
   );
 }
 
+/** `what`: what of the replay could not be read; the whole session unless another text is given. */
+export function couldNotLoad(what: Text = () => t('Could not load the session.')): EarlyEnd {
+  return new EarlyEnd(what);
+}
+
 /** There is nothing that the page would open by itself. */
 export function pickSession(): EarlyEnd {
   const line = () => t('Pick a session');

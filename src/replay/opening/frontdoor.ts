@@ -1,9 +1,8 @@
 import { readStored } from '#base/storage';
 import { apiBase } from '#session/api';
 import { jsonOf, type RequestHeaders, request } from '#session/request';
-import { t } from '#texts/lang';
 import { COACH_PATH } from '../links';
-import { EarlyEnd, noConnection } from './earlyend';
+import { couldNotLoad, type EarlyEnd, noConnection } from './earlyend';
 import { type HomePick, pickHome, type Resume, type SessionRow } from './homepick';
 
 const DEFAULT_CLUB = 'BRISVANE';
@@ -65,10 +64,6 @@ async function read<Answer>(path: string, token = ''): Promise<Read<Answer>> {
   const body = await request(`${apiBase()}/v1${path}`, jsonOf<Answer>, { headers }).catch(() => undefined);
   if (body === undefined) return { answer: null, trouble: noConnection() };
   return body ? { answer: body } : { answer: null, trouble: couldNotLoad() };
-}
-
-function couldNotLoad(): EarlyEnd {
-  return new EarlyEnd(() => t('Could not load the session.'));
 }
 
 function rowsOf(read: Read<Rows> | null): SessionRow[] {

@@ -15,14 +15,15 @@ declare module '../page' {
 export function makeVenue(page: ReplayPage): Component {
   const { api, projector, view, center } = page;
   const isBuilt = new URLSearchParams(location.search).get('buildings') !== '0';
-  page.venue = buildVenue(api, projector, view.scene, isBuilt ? center : null, { lite: isPhone() }).catch(
-    (error) => {
-      console.warn('No venue', error);
-      return null;
-    },
-  );
-
   let credit = () => {};
+  page.venue = buildVenue(api, projector, view.scene, isBuilt ? center : null, {
+    lite: isPhone(),
+    onChange: () => credit(),
+  }).catch((error) => {
+    console.warn('No venue', error);
+    return null;
+  });
+
   void page.venue.then((venue) => {
     credit = () => writeCredits(venue, isBuilt);
     credit();

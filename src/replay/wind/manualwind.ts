@@ -1,3 +1,4 @@
+import { readSometime } from '#session/api/sometime';
 import type { ReplayPage } from '../page';
 
 declare module '../page' {
@@ -7,6 +8,9 @@ declare module '../page' {
   }
 }
 
+const PATH = '/wind-manual';
+const AFRESH = { cache: false };
+
 interface Answer {
   entries?: unknown;
   can_undo?: boolean;
@@ -14,13 +18,16 @@ interface Answer {
 
 export function makeManualWind(page: ReplayPage): void {
   page.manualWind = { canUndo: false };
-  void readManualWind(page);
+  void readManualWind(page, readSometime(page.api, PATH, AFRESH));
 }
 
 /** Without an answer the stations' wind stays. */
-export async function readManualWind(page: ReplayPage): Promise<boolean> {
+export async function readManualWind(
+  page: ReplayPage,
+  reading = page.api.json<Answer | null>(PATH, AFRESH).catch(() => null),
+): Promise<boolean> {
   const held = page.weather.manual;
-  const answer = await page.api.json<Answer>('/wind-manual', { cache: false }).catch(() => null);
+  const answer = await reading;
   // An editor's change was answered meanwhile: this one may not know it yet.
   return page.weather.manual === held && takeManualWind(page, answer);
 }

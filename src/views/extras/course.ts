@@ -1,6 +1,7 @@
 import type { Projector } from '#base/geo';
 import { type CourseRecord, courseItems, type Gates, type RaceLine } from '#session/activity';
 import type { Api } from '#session/api';
+import { readSometime } from '#session/api/sometime';
 import type { CourseLine, CourseMark, ScenePoint } from '../types';
 
 /** Where a mark or a line's end lies: at a boat as long as that has a position, else where it was dropped. */
@@ -20,16 +21,15 @@ interface GatesAnswer {
   implicit?: boolean;
 }
 
-/** Reads the session's course; what cannot be read counts as not set. */
+/** Reads the session's course, however long that takes; what the service does not have was not set. */
 export async function readCourse(
   api: Pick<Api, 'json'>,
   projector: Pick<Projector, 'toXZ'>,
 ): Promise<Course> {
-  const read = <Answer>(path: string) => api.json<Answer | null>(path).catch(() => null);
   const [course, line, gates] = await Promise.all([
-    read<{ course?: CourseRecord | null }>('/course'),
-    read<{ line?: RaceLine | null }>('/race-line'),
-    read<GatesAnswer>('/gates'),
+    readSometime<{ course?: CourseRecord | null }>(api, '/course'),
+    readSometime<{ line?: RaceLine | null }>(api, '/race-line'),
+    readSometime<GatesAnswer>(api, '/gates'),
   ]);
   const { marks, lines } = courseItems(course?.course, line?.line, gates?.implicit ? null : gates?.gates);
 

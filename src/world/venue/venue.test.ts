@@ -133,17 +133,32 @@ it('joins the rough outline to the exact land along the edge of its box', async 
   ]);
 });
 
-it('goes on without what cannot be read or built', async () => {
+it('goes on without what cannot be read or built, until it can', async () => {
+  vi.useFakeTimers();
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  vi.stubGlobal('fetch', async () => new Response('', { status: 503 }));
-  const failing = { json: () => Promise.reject(new Error('no network')) };
-  const open = await buildVenue(failing, proj, new Scene(), CENTER, { entry });
+  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
+  const line = { json: () => Promise.reject(new Error('no network')) };
+  const changed = vi.fn();
+  const building = buildVenue(line, proj, new Scene(), CENTER, { entry, onChange: changed });
+  await vi.advanceTimersByTimeAsync(12_000);
+  const open = await building;
   expect(open).toMatchObject({ water: false, venue: null, buildings: null, attribution: '', landmarks: [] });
   expect(open.isWater(0, 0)).toBe(false);
-  expect(warn.mock.calls.map(([text]) => text)).toEqual([
-    'water outline unavailable: open water',
-    'venue pack',
-  ]);
+  expect(warn.mock.calls.map(([text]) => text)).toEqual(['venue pack']);
+  expect(open.group.children).toEqual([]);
+  const pond = [
+    [24.001, 55],
+    [24.002, 55],
+    [24.002, 55.001],
+    [24.001, 55],
+  ];
+  const features = [{ geometry: { type: 'Polygon', coordinates: [pond] } }];
+  line.json = async () => ({ features }) as never;
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(changed).toHaveBeenCalled());
+  expect(open).toMatchObject({ water: true, exactShore: false });
+  expect(open.group.children.length).toBeGreaterThan(0);
 
   const bare = await build({ b: [[0, 1, 0, 0, 0, -1, -1, -1, null]] as never });
   expect(bare).toMatchObject({ water: true, venue: null, buildings: null, attribution: '' });

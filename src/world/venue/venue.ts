@@ -1,7 +1,9 @@
 import { Group, Mesh, type Object3D, type Scene } from 'three';
 import type { Projector } from '#base/geo';
 import type { Point } from '#base/outlines';
+import { within } from '#base/tryagain';
 import type { Api } from '#session/api';
+import { readSometime } from '#session/api/sometime';
 import type { BuildingStats, GroundHeight } from './buildings';
 import { findVenue, loadLandmarks, loadPack } from './files';
 import { decodeHeight, decodeLand, type Footprint } from './files/decode';
@@ -27,6 +29,8 @@ interface VenueOptions {
   /** The venue already chosen, and its pack already read. */
   entry?: VenueEntry | null;
   pack?: VenuePack | null;
+  /** What came late stands by now, too, and the summary tells of it. */
+  onChange?: () => void;
 }
 
 export interface VenueSummary {
@@ -78,39 +82,56 @@ const PLACEHOLDER_RANGE = 12000;
 const CASTLE_RANGE = 300;
 const DEFAULT_CREDIT = '© OpenStreetMap contributors';
 
+/** So long the place waits for its files, ms; then it is drawn without them, and once more when they come. */
+const PATIENCE_MS = 10_000;
+
 /** Draws the place around a session into a scene: land, hills, buildings, trees. */
 export async function buildVenue(
   api: Pick<Api, 'json'>,
   proj: Projector,
   scene: Scene,
   center: Point | null,
-  { lite = false, entry, pack }: VenueOptions = {},
+  { lite = false, entry, pack, onChange }: VenueOptions = {},
 ): Promise<VenueSummary> {
   const group = new Group();
   group.name = 'venue';
   scene.add(group);
 
-  const [outline, row] = await Promise.all([readOutline(api), entry ?? (center && findVenue(center))]);
-  const files = row ? await readFiles(row, pack) : { pack: null, landmarks: null };
-  // Shown all at once, though it is built bit by bit.
-  const parts: Object3D[] = [];
-  try {
-    const detail = lite ? LITE : FULL;
-    const place: Place = { proj, outline, row, ...files, detail, lite };
-    return { ...(await runInSlices(assemble(place, parts))), group, dispose: () => release(group) };
-  } finally {
-    if (parts.length) group.add(...parts);
-    hazeLikeWater(group, scene);
-  }
-}
+  const files: PlaceFiles = { outline: null, row: null, pack: null, landmarks: null };
+  const readOutline = async () => {
+    files.outline = await readSometime<WaterArea>(api, '/water-area');
+  };
+  const readVenue = async () => {
+    files.row = entry ?? (center && (await findVenue(center)));
+    if (files.row) Object.assign(files, await readFiles(files.row, pack));
+  };
+  const reading = Promise.all([readOutline(), readVenue()]);
+  const isWhole = await within(PATIENCE_MS, reading);
 
-async function readOutline(api: Pick<Api, 'json'>): Promise<WaterArea | null> {
-  try {
-    return await api.json<WaterArea | null>('/water-area');
-  } catch (error) {
-    console.warn('water outline unavailable: open water', error);
-    return null;
+  const build = async (): Promise<VenueSummary> => {
+    const place: Place = { ...files, proj, detail: lite ? LITE : FULL, lite };
+    // Shown all at once, though it is built bit by bit.
+    const parts: Object3D[] = [];
+    try {
+      return { ...(await runInSlices(assemble(place, parts))), group, dispose: () => release(group) };
+    } finally {
+      empty(group);
+      if (parts.length) group.add(...parts);
+      hazeLikeWater(group, scene);
+    }
+  };
+  const venue = await build();
+  if (!isWhole) {
+    const buildAgain = async () => {
+      await reading;
+      // Given up meanwhile.
+      if (!group.parent) return;
+      Object.assign(venue, await build());
+      onChange?.();
+    };
+    buildAgain().catch((error) => console.warn('venue', error));
   }
+  return venue;
 }
 
 interface VenueFiles {
@@ -128,10 +149,13 @@ async function readFiles(row: VenueEntry, given?: VenuePack | null): Promise<Ven
   }
 }
 
-interface Place extends VenueFiles {
-  proj: Projector;
+interface PlaceFiles extends VenueFiles {
   outline: WaterArea | null;
   row: VenueEntry | null;
+}
+
+interface Place extends PlaceFiles {
+  proj: Projector;
   detail: Detail;
   lite: boolean;
 }
@@ -235,6 +259,10 @@ function placeholderAt(sight: Placeholder, [x, z]: Point, ground: GroundHeight |
 
 function release(group: Group): void {
   group.removeFromParent();
+  empty(group);
+}
+
+function empty(group: Group): void {
   group.traverse((part) => {
     if (!(part instanceof Mesh)) return;
     part.geometry.dispose();
