@@ -57,6 +57,41 @@ test('the number of its address stands on the marker', async () => {
   expect(await printed('?n=abc&hold=')).toEqual(expect.arrayContaining(['1', 'HOLD ±0.3 m']));
 });
 
+test('keeps its colours when the device takes the picture away and gives it back', async () => {
+  const { page } = await newPage(browser, { viewport: { width: 200, height: 300 } });
+  await page.goto(`${site.url}robotbuoy/`);
+  await titleBecomes(page, 'ready');
+  const corner = () =>
+    page.evaluate(
+      () =>
+        new Promise<number[]>((resolve) => {
+          requestAnimationFrame(() => {
+            const gl = (document.getElementById('c') as HTMLCanvasElement).getContext('webgl2')!;
+            const pixel = new Uint8Array(4);
+            gl.readPixels(2, gl.drawingBufferHeight - 2, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+            resolve([...pixel]);
+          });
+        }),
+    );
+  const before = await corner();
+  expect(before).toEqual([0xd8, 0xf1, 0xf8, 255]);
+  await page.evaluate(async () => {
+    const canvas = document.getElementById('c') as HTMLCanvasElement;
+    const device = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!;
+    const heard = (what: string) =>
+      new Promise((done) => canvas.addEventListener(what, done, { once: true }));
+    const lost = heard('webglcontextlost');
+    device.loseContext();
+    await lost;
+    const back = heard('webglcontextrestored');
+    setTimeout(() => device.restoreContext());
+    await back;
+  });
+  expect(await corner()).toEqual(before);
+  expect(await page.title()).toBe('ready');
+  await page.context().close();
+});
+
 test('says "error" where nothing can be drawn in 3D', async () => {
   const { page } = await newPage(browser);
   await page.addInitScript(() => {

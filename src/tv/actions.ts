@@ -25,7 +25,7 @@ interface TvParts {
   /** Read anew after a jump, or the panels lag behind the picture. */
   refresh: () => void;
   /** Where a replay begins. */
-  start: number;
+  start: () => number;
   results: { forced: boolean };
 }
 
@@ -75,7 +75,7 @@ function replayActions({ clock, refresh, start }: TvParts): Action[] {
       run: () => clock.change(1),
       sign: () => `${clock.speed}× +`,
     },
-    { keys: ['home'], does: t('To the start'), run: seek(() => clock.seek(start)) },
+    { keys: ['home'], does: t('To the start'), run: seek(() => clock.seek(start())) },
   ];
 }
 

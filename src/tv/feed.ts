@@ -1,3 +1,4 @@
+import { tryAgain } from '#base/tryagain';
 import type { RaceBoard } from '#broadcast/board';
 import type { Api } from '#session/api';
 import { readBoard } from './feed/readboard';
@@ -30,18 +31,24 @@ export class BoardFeed {
     }
   }
 
+  /** Reads until there is a first board, or none to be had. */
+  first(): Promise<void> {
+    return tryAgain(() => this.ask()).catch(() => {});
+  }
+
   async read(): Promise<void> {
+    // The next second brings another chance.
+    await this.ask().catch(() => {});
+  }
+
+  private async ask(): Promise<void> {
     const { api, at, nameOf } = this.options;
     const moment = Math.round(at());
-    try {
-      const path = `/board?at=${moment}`;
-      const answer = readBoard(await api.json(path, { cache: false, timeoutMs: TIMEOUT_MS }), nameOf);
-      if (!answer) return;
-      this.board = answer.board;
-      this.training = answer.training;
-      this.askedAt = moment;
-    } catch {
-      // The next second brings another chance.
-    }
+    const path = `/board?at=${moment}`;
+    const answer = readBoard(await api.json(path, { cache: false, timeoutMs: TIMEOUT_MS }), nameOf);
+    if (!answer) throw new SyntaxError('The answer is no board.');
+    this.board = answer.board;
+    this.training = answer.training;
+    this.askedAt = moment;
   }
 }

@@ -2,14 +2,16 @@ import { make } from '#base/elements';
 import type { TvPage } from '#broadcast/tvs';
 import type { CastController } from '#broadcast/types';
 
-/** After each failure the picture is tried again so much later; after the last one the map stays, ms. */
+/** After each failure the picture is tried again so much later, ms. */
 const RETRY_MS: Readonly<Record<Failure, readonly number[]>> = {
   // A browser that can't draw it learns nothing by waiting.
   webgl: [],
-  load: [5000, 20_000, 60_000, 60_000],
-  lost: [3000, 30_000, 120_000],
+  load: [5000, 20_000, 60_000],
+  lost: [3000, 30_000, 120_000, 600_000],
   slow: [120_000, 600_000],
 };
+/** These pass, sooner or later: the last pause comes again and again. After the others the map stays. */
+const PASSING: readonly Failure[] = ['load', 'lost'];
 /** A picture that has lasted so long starts with a clean record: a TV runs for days. */
 const SOUND_MS = 600_000;
 /** The cast tells of slowness once a second, or with each frame where those take longer; a hiccup ends sooner. */
@@ -42,9 +44,14 @@ export class Picture {
   /** Which mounting is the present one: an old one may still call. */
   private mounting = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
+  /** It could not be read, and is to be tried again. */
+  private awaitsLine = false;
 
   constructor(private readonly options: PictureOptions) {
     this.takesSlow = options.takesSlow;
+    window.addEventListener('online', () => {
+      if (this.awaitsLine) void this.mount();
+    });
   }
 
   get isShown(): boolean {
@@ -65,6 +72,7 @@ export class Picture {
 
   async mount(): Promise<void> {
     clearTimeout(this.retry);
+    this.awaitsLine = false;
     const { place, fade, tvs } = this.options;
     const mounting = ++this.mounting;
     this.isLoading = true;
@@ -112,7 +120,9 @@ export class Picture {
     this.cast = null;
     this.options.place.replaceChildren();
     this.tell();
-    const wait = RETRY_MS[kind][times];
+    this.awaitsLine = kind === 'load';
+    const waits = RETRY_MS[kind];
+    const wait = waits[PASSING.includes(kind) ? Math.min(times, waits.length - 1) : times];
     if (wait !== undefined) this.retry = setTimeout(() => void this.mount(), wait);
   }
 

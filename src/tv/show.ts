@@ -1,5 +1,6 @@
 import { byId } from '#base/elements';
 import { makeProjector } from '#base/geo';
+import { within } from '#base/tryagain';
 import { mountHud } from '#broadcast/hud';
 import { LiveFeed, type LiveHooks } from '#session/live';
 import { Tracks } from '#session/tracks';
@@ -18,6 +19,8 @@ import { reloadAfter } from './reload';
 
 /** A replay begins so long before the gun, ms. */
 const LEAD_IN_MS = 75_000;
+/** So long the show waits for it. */
+const FIRST_BOARD_MS = 8000;
 
 /** Puts everything on the screen and keeps it going. The map is there at once; the 3D picture takes over when it can. */
 export async function startShow(opened: OpenedSession): Promise<void> {
@@ -40,10 +43,17 @@ export async function startShow(opened: OpenedSession): Promise<void> {
 
   const feed = new BoardFeed({ api, at: () => clock.shown(), nameOf: crews.nameOf });
   clock.seek(opened.moment ?? meta.start);
-  await feed.read();
-  const gun = feed.training ? 0 : feed.board?.gun_ms;
-  const start = gun ? gun - LEAD_IN_MS : tracks.firstMoving(roster[0]!.id);
-  if (opened.moment === null) clock.seek(start);
+  const start = () => {
+    const gun = feed.training ? 0 : feed.board?.gun_ms;
+    return gun ? gun - LEAD_IN_MS : tracks.firstMoving(roster[0]!.id);
+  };
+  let isMoved = opened.moment !== null;
+  const begin = () => isMoved || clock.seek(start());
+  const firstBoard = feed.first();
+  await within(FIRST_BOARD_MS, firstBoard);
+  begin();
+  // Also when the board comes late: only it knows when the race began.
+  if (!feed.board) void firstBoard.then(begin);
   void feed.start();
 
   const results = { forced: false };
@@ -71,7 +81,10 @@ export async function startShow(opened: OpenedSession): Promise<void> {
     },
   });
   tvs.onPickBoat = (id) => picture.cast?.director.follow(id);
-  const refresh = () => void feed.read();
+  const refresh = () => {
+    isMoved = true;
+    void feed.read();
+  };
   mountControls(document.body, actionsOf({ tvs, clock, picture, hud, refresh, start, results }));
   keepAwake();
 

@@ -1,7 +1,7 @@
 import { Mesh, type Object3D } from 'three';
 import { makeProjector, type Projector } from '#base/geo';
 import { apiBase, replayAuth } from '#session/api';
-import { loadJolts } from '#session/jolts';
+import { awaitJolts } from '#session/jolts';
 import { LiveFeed } from '#session/live';
 import { Tracks } from '#session/tracks';
 import { fleetCentre } from '#session/tracks/samples';
@@ -135,7 +135,7 @@ function openScene(canvas: HTMLCanvasElement): View {
 }
 
 async function readJolts(stage: Stage, sid: string): Promise<void> {
-  const jolts = await loadJolts(sid, undefined, { base: apiBase(), headers: replayAuth() });
+  const jolts = await awaitJolts(sid, undefined, { base: apiBase(), headers: replayAuth() });
   if (!jolts) return;
   stage.jolts = jolts;
   stage.fleet.setJolts(jolts);

@@ -1,5 +1,5 @@
 import { apiBase, replayAuth } from '#session/api';
-import { LiveJolts, loadJolts } from '#session/jolts';
+import { awaitJolts, LiveJolts, loadJolts } from '#session/jolts';
 import type { JoltMap } from '#session/types';
 import type { ReplayPage } from '../page';
 
@@ -19,8 +19,9 @@ export class CrewJolts {
 
   constructor(private readonly page: ReplayPage) {}
 
-  async load(): Promise<void> {
-    const file = await loadJolts(this.page.url.session, undefined, {
+  /** `read`: how patiently. */
+  async load(read = loadJolts): Promise<void> {
+    const file = await read(this.page.url.session, undefined, {
       base: apiBase(),
       headers: replayAuth(),
     });
@@ -45,5 +46,5 @@ export class CrewJolts {
 export function makeJolts(page: ReplayPage): void {
   if (new URLSearchParams(location.search).get('jolts') === '0') return;
   page.jolts = new CrewJolts(page);
-  void page.jolts.load();
+  void page.jolts.load(awaitJolts);
 }

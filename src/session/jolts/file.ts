@@ -1,4 +1,6 @@
 import { clamp } from '#base/numbers';
+import { AnswerError } from '#base/readwhole';
+import { tryAgain } from '#base/tryagain';
 import { type RequestHeaders, request } from '../request';
 import type { JoltMap, JumpRecord } from '../types';
 
@@ -24,19 +26,33 @@ export function joltsUrl(session: string, base = ''): string {
   return `${base}/v1/sessions/${id}/imu-jolts/${id}.json`;
 }
 
-/** The session's crew jolts; null when it has none, whatever the reason. */
-export async function loadJolts(
+type JoltsQuestion = [
   session: string,
   read?: typeof fetch,
-  { base = '', headers = {} }: { base?: string; headers?: RequestHeaders } = {},
+  where?: { base?: string; headers?: RequestHeaders },
+];
+
+/** The session's crew jolts; null when it has none, whatever the reason. */
+export function loadJolts(...question: JoltsQuestion): Promise<JoltMap | null> {
+  return readJolts(...question).catch(() => null);
+}
+
+/** The same for who can wait until there is an answer. */
+export function awaitJolts(...question: JoltsQuestion): Promise<JoltMap | null> {
+  return tryAgain(() => readJolts(...question)).catch(() => null);
+}
+
+function readJolts(
+  ...[session, read, { base = '', headers = {} } = {}]: JoltsQuestion
 ): Promise<JoltMap | null> {
   const take = async (answer: Response) => {
     // A missing file may come back as the site's own page, with a success status.
-    if (!answer.ok || /html/i.test(answer.headers.get('content-type') ?? '')) return null;
+    if (!answer.ok) throw new AnswerError(session, answer.status);
+    if (/html/i.test(answer.headers.get('content-type') ?? '')) return null;
     const jolts = parseJolts(await answer.json());
     return jolts.size ? jolts : null;
   };
-  return request(joltsUrl(session, base), take, { headers, read, cache: 'no-store' }).catch(() => null);
+  return request(joltsUrl(session, base), take, { headers, read, cache: 'no-store' });
 }
 
 /** Each boat's jumps sorted by window start. Entries that are not whole are left out one by one. */

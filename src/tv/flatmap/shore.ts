@@ -1,5 +1,6 @@
 import type { Projector } from '#base/geo';
 import type { Api } from '#session/api';
+import { readSometime } from '#session/api/sometime';
 import type { MapView } from './view';
 
 const WATER = '#0d4359';
@@ -16,8 +17,8 @@ interface WaterArea {
 
 /** The lakes about the session, their islands cut out, in scene metres; null where the shore isn't known. */
 export async function readLakes(api: Pick<Api, 'json'>, projector: Projector): Promise<Path2D | null> {
-  const { features } = await api.json<WaterArea>('/water-area');
-  const rings = (features ?? []).flatMap(({ geometry }) => {
+  const area = await readSometime<WaterArea>(api, '/water-area');
+  const rings = (area?.features ?? []).flatMap(({ geometry }) => {
     if (geometry?.type === 'Polygon') return geometry.coordinates as Ring[];
     return geometry?.type === 'MultiPolygon' ? (geometry.coordinates as Ring[][]).flat() : [];
   });

@@ -4,6 +4,7 @@ import {
   ACESFilmicToneMapping,
   CanvasTexture,
   CircleGeometry,
+  Color,
   DirectionalLight,
   HemisphereLight,
   Mesh,
@@ -31,6 +32,8 @@ const keys = new URLSearchParams(location.search);
 const canvas = document.getElementById('c') as HTMLCanvasElement;
 const renderer = makeRenderer();
 const scene = new Scene();
+// Not the renderer's clear colour: that one is gone when the device has taken the picture away and given it back.
+scene.background = new Color(0xd8f1f8);
 const camera = new PerspectiveCamera(EYE.fov, 1, EYE.near, EYE.far);
 const mark = makeMark(Number(keys.get('n')) || 1, { holdText: keys.get('hold') || null, lite: true });
 const turntable = new Turntable();
@@ -88,7 +91,6 @@ function resize(): void {
 function makeRenderer(): WebGLRenderer {
   // Opaque: over a transparent web view, some devices show a see-through canvas as blank.
   const renderer = new WebGLRenderer({ canvas, antialias: true, alpha: false, powerPreference: 'low-power' });
-  renderer.setClearColor(0xd8f1f8, 1);
   renderer.setPixelRatio(Math.min(2, devicePixelRatio || 1));
   renderer.outputColorSpace = SRGBColorSpace;
   renderer.toneMapping = ACESFilmicToneMapping;
