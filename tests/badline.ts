@@ -1,11 +1,24 @@
 import { type AddressInfo, connect, createServer, type Server, type Socket } from 'node:net';
 
+/** What becomes of a request: no connection, no answer, a late one, or another than the server's. */
+export type Trouble = 'cut' | 'silent' | { slowMs: number } | { status: number; body?: string };
+
+/** A browser's own second try shall fail, too, ms. */
+const SHORT_CUT_MS = 300;
+const REQUEST = /^[A-Z]+ (\S+) HTTP/;
+
 /** A way to a server that is as bad as a test wants it. What goes in comes out late, but in its order. */
 export class BadLine {
   /** Least and most that a piece takes on its way, ms. */
   delay: readonly [least: number, most: number] = [0, 0];
+  /** Bytes from the browser to the server. */
+  sent = 0;
+  /** What happens to requests by a part of their address. */
+  readonly troubles = new Map<string, Trouble>();
   private stalledUntil = 0;
   private isCut = false;
+  private cutAt = Number.POSITIVE_INFINITY;
+  private isBack = () => {};
   private readonly server: Server;
   private readonly sockets = new Set<Socket>();
 
@@ -16,8 +29,8 @@ export class BadLine {
         return;
       }
       const far = connect(Number(this.target.port), this.target.hostname);
-      this.carry(near, far);
-      this.carry(far, near);
+      this.carry(near, far, true);
+      this.carry(far, near, false);
     });
   }
 
@@ -48,7 +61,16 @@ export class BadLine {
     for (const socket of this.sockets) socket.destroy();
     setTimeout(() => {
       this.isCut = false;
+      this.isBack();
     }, ms);
+  }
+
+  /** A short cut once so many bytes have gone to the server. Resolves when it is over. */
+  cutAfter(bytes: number): Promise<void> {
+    this.cutAt = bytes;
+    return new Promise((resolve) => {
+      this.isBack = resolve;
+    });
   }
 
   close(): void {
@@ -56,20 +78,52 @@ export class BadLine {
     this.server.close();
   }
 
-  private carry(from: Socket, to: Socket): void {
-    let free = 0;
-    this.sockets.add(from);
-    const late = (send: () => void) => {
+  private carry(from: Socket, to: Socket, isOut: boolean): void {
+    let last = Promise.resolve();
+    /** A server hears to the end what was sent before a cut. */
+    if (isOut) this.sockets.add(from);
+    const late = (send: () => void, extraMs = 0) => {
       const [least, most] = this.delay;
       const now = performance.now();
-      free = Math.max(free, this.stalledUntil, now + least + Math.random() * (most - least));
-      setTimeout(send, free - now);
+      const at = Math.max(this.stalledUntil, now + extraMs + least + Math.random() * (most - least));
+      last = last.then(() => until(at)).then(send);
     };
-    from.on('data', (piece) => late(() => to.write(piece)));
+    from.on('data', (piece) => {
+      const trouble = isOut && this.troubleWith(piece);
+      if (trouble === 'cut') from.destroy();
+      else if (trouble === 'silent') return;
+      else if (trouble && 'status' in trouble) late(() => from.end(answerOf(trouble)));
+      else late(() => to.write(piece), trouble ? trouble.slowMs : 0);
+      if (isOut) this.count(piece.length);
+    });
     from.on('error', () => {});
     from.on('close', () => {
       this.sockets.delete(from);
-      late(() => to.destroy());
+      late(() => to.end());
     });
   }
+
+  private troubleWith(piece: Buffer): Trouble | undefined {
+    const address = REQUEST.exec(piece.toString('latin1', 0, 500))?.[1];
+    if (!address) return undefined;
+    for (const [part, trouble] of this.troubles) if (address.includes(part)) return trouble;
+    return undefined;
+  }
+
+  private count(bytes: number): void {
+    this.sent += bytes;
+    if (this.sent < this.cutAt) return;
+    this.cutAt = Number.POSITIVE_INFINITY;
+    this.cut(SHORT_CUT_MS);
+  }
+}
+
+function answerOf({ status, body = '' }: { status: number; body?: string }): string {
+  const type = body.startsWith('<') ? 'text/html' : 'application/json';
+  return `HTTP/1.1 ${status} Ordered\r\nContent-Type: ${type}\r\nContent-Length: ${Buffer.byteLength(body)}\r\nConnection: close\r\n\r\n${body}`;
+}
+
+async function until(at: number): Promise<void> {
+  const ms = at - performance.now();
+  if (ms > 0) await new Promise((done) => setTimeout(done, ms));
 }

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { BadLine } from './badline';
 import { openBrowser } from './browser';
-import { CutLine } from './cutline';
 import { pageScript } from './pagescript';
 import { TestService } from './service';
 
@@ -15,7 +15,7 @@ const MB = 1_000_000;
 const file = join(tmpdir(), `VID_20260711_152800-${process.pid}.mp4`);
 let service: TestService;
 let browser: Browser;
-let line: CutLine;
+let line: BadLine;
 let code: string;
 
 beforeAll(async () => {
@@ -24,7 +24,7 @@ beforeAll(async () => {
     openBrowser(),
     pageScript('upload.page.ts'),
   ]);
-  line = await CutLine.to(service.base);
+  line = await BadLine.to(service.base);
 });
 afterAll(async () => {
   line?.close();
@@ -47,7 +47,7 @@ test('a video arrives byte for byte over a bad line, a busy server and a reload,
   const film = await makeFilm();
   const token = await service.signIn('coach');
   const page = await browser.newPage({ timezoneId: 'UTC' });
-  await page.route(`${line.base}/`, (route) =>
+  await page.route(`${line.address}`, (route) =>
     route.fulfill({ contentType: 'text/html', body: '<!doctype html><title>Videos</title>' }),
   );
   const asked: string[] = [];
@@ -68,7 +68,7 @@ test('a video arrives byte for byte over a bad line, a busy server and a reload,
   /** As when the browser has a network again: nothing is waited for any longer. */
   const goOn = () => page.evaluate(() => window.dispatchEvent(new Event('online')));
 
-  await page.goto(`${line.base}/`);
+  await page.goto(`${line.address}`);
   let back = line.cutAfter(2 * MB);
   await openList();
   await back;

@@ -515,6 +515,7 @@ window.I18N_EL = {
   "Yesterday": "Χθες",
   "You can reset it at any time.": "Μπορείς να το επαναφέρεις όποτε θέλεις.",
   "You may not change this session (only its creator, a coach of its club or an admin).": "Δεν μπορείς να αλλάξεις αυτή την καταγραφή (μόνο όποιος τη δημιούργησε, ένας προπονητής του ομίλου της ή ένας διαχειριστής).",
+  "Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.": "Η συσκευή έκλεισε για λίγο την εικόνα 3D. Αν δεν επιστρέψει, φόρτωσε ξανά τη σελίδα.",
   "Zones": "Ζώνες",
   "Zoom and north": "Ζουμ και βορράς",
   "Zoom in": "Μεγέθυνση",

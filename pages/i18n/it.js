@@ -515,6 +515,7 @@ window.I18N_IT = {
   "Yesterday": "Ieri",
   "You can reset it at any time.": "Puoi ripristinare quando vuoi.",
   "You may not change this session (only its creator, a coach of its club or an admin).": "Non puoi cambiare questa sessione (può farlo solo chi l’ha creata, un allenatore del suo circolo o un amministratore).",
+  "Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.": "Il dispositivo ha tolto per un momento l’immagine 3D. Se non torna, ricarica la pagina.",
   "Zones": "Zone",
   "Zoom and north": "Zoom e nord",
   "Zoom in": "Ingrandisci",

@@ -515,6 +515,7 @@ window.I18N_LT = {
   "Yesterday": "Vakar",
   "You can reset it at any time.": "Atkurti galėsi bet kada.",
   "You may not change this session (only its creator, a coach of its club or an admin).": "Šio išplaukimo keisti negali (gali tik jo kūrėjas, jo klubo treneris arba administratorius).",
+  "Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.": "Įrenginys trumpam išjungė 3D vaizdą. Jei jis negrįžta, įkelk puslapį iš naujo.",
   "Zones": "Zonos",
   "Zoom and north": "Mastelis ir šiaurė",
   "Zoom in": "Priartinti",

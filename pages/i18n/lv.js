@@ -515,6 +515,7 @@ window.I18N_LV = {
   "Yesterday": "Vakar",
   "You can reset it at any time.": "To vienmēr varēs atiestatīt.",
   "You may not change this session (only its creator, a coach of its club or an admin).": "Tu nevari mainīt šo sesiju (drīkst tikai tās izveidotājs, kluba treneris vai administrators).",
+  "Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.": "Ierīce uz brīdi atņēma 3D attēlu. Ja tas neatgriežas, ielādē lapu no jauna.",
   "Zones": "Zonas",
   "Zoom and north": "Mērogs un ziemeļi",
   "Zoom in": "Tuvināt",

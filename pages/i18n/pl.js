@@ -515,6 +515,7 @@ window.I18N_PL = {
   "Yesterday": "Wczoraj",
   "You can reset it at any time.": "Możesz to cofnąć w każdej chwili.",
   "You may not change this session (only its creator, a coach of its club or an admin).": "Nie możesz zmieniać tej sesji (może to tylko jej twórca, trener z jej klubu lub administrator).",
+  "Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.": "Urządzenie na chwilę wyłączyło obraz 3D. Jeśli nie wróci, wczytaj stronę ponownie.",
   "Zones": "Strefy",
   "Zoom and north": "Przybliżenie i północ",
   "Zoom in": "Przybliż",

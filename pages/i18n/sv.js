@@ -515,6 +515,7 @@ window.I18N_SV = {
   "Yesterday": "I går",
   "You can reset it at any time.": "Du kan återställa det när som helst.",
   "You may not change this session (only its creator, a coach of its club or an admin).": "Du får inte ändra det här passet (bara den som skapade det, en tränare i klubben eller en administratör).",
+  "Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.": "Enheten har tagit bort 3D-bilden för ett ögonblick. Ladda om sidan om den inte kommer tillbaka.",
   "Zones": "Zoner",
   "Zoom and north": "Zoom och norr",
   "Zoom in": "Zooma in",

@@ -15,6 +15,7 @@ import { makeSeatBar } from './camera/seatbar';
 import { makeSheetShift } from './camera/sheetshift';
 import { makeFoot } from './chrome/foot';
 import { makeHelpLine } from './chrome/helpline';
+import { makeLostPicture } from './chrome/lostpicture';
 import { makeNoPosition } from './chrome/noposition';
 import { makeTopBar } from './chrome/topbar';
 import { makeCompass } from './compass/component';
@@ -53,6 +54,7 @@ const TABLE: Readonly<Record<string, Make>> = {
   venue: makeVenue,
   jolts: makeJolts,
   'hand-set wind': makeManualWind,
+  'lost picture': makeLostPicture,
   'no-position line': makeNoPosition,
   'name speeds': makeNameSpeeds,
   'asked boat': explainOtherBoat,

@@ -1,0 +1,26 @@
+import { byId } from '#base/elements';
+import { t } from '#texts/lang';
+import type { Component } from '../component';
+import type { ReplayPage } from '../page';
+import { status } from './status';
+
+/** Says why there is nothing but names: phones take the 3D picture away when they need its memory, and give it back. */
+export function makeLostPicture({ view, stats }: ReplayPage): Component {
+  const gl = view.renderer.getContext();
+  const labels = byId('labels');
+  let isLost = false;
+  return {
+    over() {
+      // Until the first picture stands the line says other things.
+      if (!stats.frames || gl.isContextLost() === isLost) return;
+      isLost = !isLost;
+      labels.hidden = isLost;
+      if (!isLost) return status('');
+      status(() =>
+        t(
+          'Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.',
+        ),
+      );
+    },
+  };
+}
