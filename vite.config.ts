@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { defineConfig, type Plugin } from 'vite';
+import { opensAgain } from './tools/site/openagain.ts';
 import { OLDEST_BROWSERS } from './tools/site/phones.ts';
 
 /** Modules of the broadcast that TV pages outside this tree import by these addresses. */
@@ -22,7 +23,7 @@ export default defineConfig({
   root: 'pages',
   base: './',
   publicDir: '../.cache/public',
-  plugins: [importWhole],
+  plugins: [importWhole, opensAgain],
   build: {
     outDir: '../.cache/pages',
     copyPublicDir: false,

@@ -1,5 +1,5 @@
 import { funName } from '#texts/funnames';
-import { lang, onLang } from '#texts/lang';
+import { awaitDictionary, lang, onLang } from '#texts/lang';
 import { writeLabels } from './chrome/labels';
 import { writeStatus } from './chrome/status';
 import { writeHeading } from './chrome/topbar';
@@ -20,6 +20,7 @@ export function writePageTexts(): void {
   };
   write();
   onTexts(write);
+  void awaitDictionary();
 }
 
 /** The replay's own texts follow the page's language. */

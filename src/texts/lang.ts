@@ -1,3 +1,4 @@
+import { tryAgain } from '#base/tryagain';
 import { dictionaryGlobal, fillText, isLangId, type TextVars } from './languages';
 
 export { LANGS } from './languages';
@@ -31,6 +32,14 @@ export async function chooseLang(id: string): Promise<boolean> {
   }
   page.setI18nLang(id);
   return true;
+}
+
+/** The page's own dictionary may not have come with it: its texts change as soon as it is there. */
+export async function awaitDictionary(): Promise<void> {
+  const id = lang();
+  if (id === 'en' || !isLangId(id) || dictionaryGlobal(id) in globalThis) return;
+  await tryAgain(() => loadDictionary(id));
+  if (lang() === id) page.setI18nLang?.(id);
 }
 
 function loadDictionary(id: string): Promise<void> {

@@ -1,7 +1,7 @@
 import './page.css';
 import './overlay/overlay.css';
 import { byId, make } from '#base/elements';
-import { t } from '#texts/lang';
+import { awaitDictionary, t } from '#texts/lang';
 import { NothingToShow, openSession } from './opening';
 import { reloadAfter } from './reload';
 import { startShow } from './show';
@@ -29,4 +29,5 @@ function sayWhy(error: unknown): void {
 
 const RETRY_MS = { failed: 15_000, nothing: 60_000 };
 
+void awaitDictionary();
 openSession().then(startShow).catch(sayWhy);

@@ -25,7 +25,10 @@ export function makeVenue(page: ReplayPage): Component {
   });
 
   void page.venue.then((venue) => {
-    credit = () => writeCredits(venue, isBuilt);
+    credit = () => {
+      // Nobody knows yet what stands there.
+      if (venue?.isWhole !== false) writeCredits(venue, isBuilt);
+    };
     credit();
     page.wake();
   });

@@ -140,9 +140,16 @@ it('goes on without what cannot be read or built, until it can', async () => {
   const line = { json: () => Promise.reject(new Error('no network')) };
   const changed = vi.fn();
   const building = buildVenue(line, proj, new Scene(), CENTER, { entry, onChange: changed });
-  await vi.advanceTimersByTimeAsync(12_000);
+  await vi.advanceTimersByTimeAsync(20_000);
   const open = await building;
-  expect(open).toMatchObject({ water: false, venue: null, buildings: null, attribution: '', landmarks: [] });
+  expect(open).toMatchObject({
+    isWhole: false,
+    water: false,
+    venue: null,
+    buildings: null,
+    attribution: '',
+    landmarks: [],
+  });
   expect(open.isWater(0, 0)).toBe(false);
   expect(warn.mock.calls.map(([text]) => text)).toEqual(['venue pack']);
   expect(open.group.children).toEqual([]);
@@ -157,7 +164,7 @@ it('goes on without what cannot be read or built, until it can', async () => {
   await vi.advanceTimersByTimeAsync(30_000);
   vi.useRealTimers();
   await vi.waitFor(() => expect(changed).toHaveBeenCalled());
-  expect(open).toMatchObject({ water: true, exactShore: false });
+  expect(open).toMatchObject({ isWhole: true, water: true, exactShore: false });
   expect(open.group.children.length).toBeGreaterThan(0);
 
   const bare = await build({ b: [[0, 1, 0, 0, 0, -1, -1, -1, null]] as never });

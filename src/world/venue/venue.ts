@@ -36,6 +36,8 @@ interface VenueOptions {
 export interface VenueSummary {
   /** Everything built; it is in the scene. */
   group: Group;
+  /** All files that there are had come. */
+  isWhole: boolean;
   /** Ids of the placeholders placed. */
   landmarks: string[];
   /** Whether anything about the shore is known. */
@@ -83,7 +85,7 @@ const CASTLE_RANGE = 300;
 const DEFAULT_CREDIT = '© OpenStreetMap contributors';
 
 /** So long the place waits for its files, ms; then it is drawn without them, and once more when they come. */
-const PATIENCE_MS = 10_000;
+const PATIENCE_MS = 20_000;
 
 /** Draws the place around a session into a scene: land, hills, buildings, trees. */
 export async function buildVenue(
@@ -106,14 +108,19 @@ export async function buildVenue(
     if (files.row) Object.assign(files, await readFiles(files.row, pack));
   };
   const reading = Promise.all([readOutline(), readVenue()]);
-  const isWhole = await within(PATIENCE_MS, reading);
+  let isWhole = (await within(PATIENCE_MS, reading)) !== null;
 
   const build = async (): Promise<VenueSummary> => {
     const place: Place = { ...files, proj, detail: lite ? LITE : FULL, lite };
     // Shown all at once, though it is built bit by bit.
     const parts: Object3D[] = [];
     try {
-      return { ...(await runInSlices(assemble(place, parts))), group, dispose: () => release(group) };
+      return {
+        ...(await runInSlices(assemble(place, parts))),
+        group,
+        isWhole,
+        dispose: () => release(group),
+      };
     } finally {
       empty(group);
       if (parts.length) group.add(...parts);
@@ -124,6 +131,7 @@ export async function buildVenue(
   if (!isWhole) {
     const buildAgain = async () => {
       await reading;
+      isWhole = true;
       // Given up meanwhile.
       if (!group.parent) return;
       Object.assign(venue, await build());
@@ -160,7 +168,10 @@ interface Place extends PlaceFiles {
   lite: boolean;
 }
 
-function* assemble(place: Place, parts: Object3D[]): Steps<Omit<VenueSummary, 'group' | 'dispose'>> {
+function* assemble(
+  place: Place,
+  parts: Object3D[],
+): Steps<Omit<VenueSummary, 'group' | 'isWhole' | 'dispose'>> {
   const { proj, outline, row, pack, detail } = place;
   const coarse = outline ? waterRings(outline, proj) : [];
   yield;

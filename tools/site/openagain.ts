@@ -1,0 +1,46 @@
+import type { Plugin } from 'vite';
+
+/** Runs in the page before all else, as it stands here: what a page consists of may not come on a bad line, and then
+ *  nothing on it could do anything about that. It is opened again as soon as the network brings it. */
+function openAgain(): void {
+  const pauseMs = 2000;
+  let isWaiting = false;
+  const tryNow = () => {
+    fetch(location.href, { cache: 'no-store' }).then(
+      (answer) => (answer.ok ? location.reload() : tryLater()),
+      tryLater,
+    );
+  };
+  const tryLater = () => void setTimeout(tryNow, pauseMs);
+  const failed = ({ target }: Event) => {
+    const { type, src = '', rel } = target as HTMLScriptElement & HTMLLinkElement;
+    const isNeeded = type === 'module' || rel === 'stylesheet' || /\/(i18n|tf)\.js/.test(src);
+    if (!isNeeded || isWaiting) return;
+    isWaiting = true;
+    // Only the line that says "Loading…": the rest is a heap without its styles.
+    document.head.insertAdjacentHTML(
+      'beforeend',
+      '<style>body{font:18px sans-serif;text-align:center}body>:not(#status):not(#message){display:none}</style>',
+    );
+    tryLater();
+  };
+  // Errors of elements do not rise to the window, but it sees them on their way down.
+  addEventListener('error', failed, true);
+  // What is loaded later is looked after by whoever loads it.
+  addEventListener('load', () => removeEventListener('error', failed, true));
+}
+
+/** The app's card says by its title that it failed, and lets no script stand in the page. */
+const CARD = '/robotbuoy/';
+
+export const opensAgain: Plugin = {
+  name: 'opens-again',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler: (html, { path }) =>
+      path.includes(CARD)
+        ? html
+        : html.replace('</title>', `</title>\n    <script>(${openAgain})()</script>`),
+  },
+};
