@@ -87,6 +87,11 @@ export class Accounts {
     }
   }
 
+  /** What the people here are called. */
+  get names(): string[] {
+    return [...this.known.values()].map(({ user }) => user.display_name).filter(Boolean);
+  }
+
   signIn(email: string, password: string, { device_marks, pow }: Proof): Promise<SignIn> {
     const name = email.trim().toLowerCase();
     const known = this.known.get(name);

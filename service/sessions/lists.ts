@@ -18,7 +18,7 @@ export function listRoutes(sessions: Sessions, accounts: Accounts): Routes {
       .filter(({ entry }) => isMember(reader, entry) || (entry.public && !isMine))
       .filter((session) => matches(session, query) && isChosenByAdmin(session, reader, query))
       .sort((a, b) => b.first - a.first)
-      .map((session) => listRow(session, reader));
+      .map((session) => listRow(session, reader, accounts.names));
     const offset = queryNumber(query, 'offset', { fallback: 0 });
     const limit = queryNumber(query, 'limit', { low: 1, high: 200, fallback: 120 });
     return { sessions: rows.slice(offset, offset + limit) };
@@ -74,17 +74,17 @@ export function listRoutes(sessions: Sessions, accounts: Accounts): Routes {
   };
 }
 
-/** The game's lists tell strangers neither names nor places. */
-function listRow(session: Session, reader: Reader): Record<string, unknown> {
+/** The game tells strangers what a session is called, but neither the people that its name names nor how to join. */
+function listRow(session: Session, reader: Reader, people: readonly string[]): Record<string, unknown> {
   const { entry, live, first, end, recording, edits } = session;
   const isMasked = reader.client === 'race' && !isMember(reader, entry);
   const time = (ms: number) => new Date(ms).toISOString();
   return {
     id: entry.id,
-    name: isMasked ? null : entry.name,
+    name: isMasked && entry.name ? withoutPeople(entry.name, people) : entry.name,
     join_code: isMasked ? null : entry.join_code,
     club_code: isMasked ? null : entry.club,
-    venue: isMasked ? null : recording.venue,
+    venue: recording.venue,
     public: entry.public,
     status: statusOf(session),
     started_at: time(first),
@@ -96,6 +96,10 @@ function listRow(session: Session, reader: Reader): Record<string, unknown> {
     origin: entry.phones ? 'phone' : 'coach',
     origin_reason: entry.phones ? 'start_sailing' : null,
   };
+}
+
+function withoutPeople(title: string, people: readonly string[]): string {
+  return people.reduce((text, name) => text.replaceAll(name, '…'), title);
 }
 
 const dayForm = /^\d{4}-\d{2}-\d{2}$/;

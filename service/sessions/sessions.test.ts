@@ -44,8 +44,24 @@ test('each reader’s lists: what is open, what is the club’s, and what an adm
   expect(await ids(`/sessions?owner=${user_id}&club=TOTORIS`, admin)).toEqual([]);
   expect(await ids(`/sessions?owner=${user_id}`, admin)).toContain('trakai-family');
   expect(await statusOf('GET', '/admin/session-filters', coach)).toBe(403);
-  const masked = await service.read('/sessions', { headers: { 'X-Client': 'race' } });
-  expect(JSON.stringify(masked)).not.toMatch(/GALVE|Galvė/);
+});
+
+test('the game’s lists name sessions to strangers, but no people', async () => {
+  const person = {
+    email: 'm@x',
+    password: 'x',
+    role: 'sailor',
+    club_code: '',
+    display_name: 'Midsummer',
+  } as const;
+  const other = await TestService.start({ accounts: [person] });
+  const { sessions } = await other.read('/sessions', { headers: { 'X-Client': 'race' } });
+  await other.stop();
+  expect(sessions.map(({ name, join_code }: Record<string, unknown>) => [name, join_code])).toEqual([
+    ['Evening race, on the water now', null],
+    ['Lake Galvė evening race', null],
+    ['… cup', null],
+  ]);
 });
 
 test('a merged session’s boats sail in the other one, and stay there when it is undone', async () => {
