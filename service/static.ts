@@ -6,6 +6,9 @@ import send from 'send';
 /** Files below this address carry their content's hash in their name, so a browser may keep them. */
 const HASHED_FILES = '/assets/';
 
+/** Written so, an address leads to a file by a way that browsers take for another host's, or another folder's. */
+const CROOKED = /^\/\/|%2f|%5c/i;
+
 /** Packed forms that lie beside a file, the smallest first. */
 const packings = [
   { coding: 'br', ending: '.br' },
@@ -19,6 +22,7 @@ export function createStatic(root: string): (req: IncomingMessage, res: ServerRe
       return refuse(res, 405, 'Only GET and HEAD are answered here.');
     }
     const [path = '/', query] = (req.url ?? '/').split(/\?(.*)/s);
+    if (CROOKED.test(path)) return refuse(res, 404, 'There is nothing at this address.');
     const address = path.replace(/\/$/, '/index.html');
     const packing = packings.find(
       ({ coding, ending }) =>
@@ -39,7 +43,7 @@ export function createStatic(root: string): (req: IncomingMessage, res: ServerRe
       res.setHeader('Cache-Control', kept ? 'public, max-age=31536000, immutable' : 'no-cache');
     });
     stream.on('directory', () => {
-      const folder = `${path.replace(/^\/+/, '/')}/${query === undefined ? '' : `?${query}`}`;
+      const folder = `${path}/${query === undefined ? '' : `?${query}`}`;
       res.writeHead(308, { Location: folder }).end();
     });
     stream.on('error', ({ status }: { status: number }) => {

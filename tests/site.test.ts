@@ -69,6 +69,8 @@ test.each([
   '/..%2fpackage.json',
   '/3dnew/%2e%2e/%2e%2e/package.json',
   '//etc/passwd',
+  '//evil.example/..%2f3dnew/',
+  '//3dnew/',
   '/%',
 ])('nothing outside the site is served: %s', async (path) => {
   // fetch() would tidy the path before sending it.

@@ -1,4 +1,5 @@
 import { finiteNumber } from '#base/numbers';
+import { pagePath } from '#base/pagepath';
 import type { Span } from '#base/span';
 import { layersToAddress } from '#views/layers/choice';
 import { isHome } from './opening/frontdoor';
@@ -86,7 +87,7 @@ function startView(view: string, home: boolean): UrlState['view'] {
 
 /** Keeps the address in step, so that a reload or a copied link opens the same view. */
 export function writeAddress(page: ReplayPage): void {
-  history.replaceState(history.state, '', `${location.pathname}${location.search}#${addressHash(page)}`);
+  history.replaceState(history.state, '', `${pagePath()}${location.search}#${addressHash(page)}`);
 }
 
 function addressHash(page: ReplayPage): string {

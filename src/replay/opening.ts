@@ -1,3 +1,4 @@
+import { pagePath } from '#base/pagepath';
 import { AnswerError } from '#base/readwhole';
 import { Api, ApiError, apiBase, memberHeaders, setReplayAuth, signInToken } from '#session/api';
 import { loadSessionMeta } from '#session/meta';
@@ -107,7 +108,7 @@ async function findSession(url: UrlState): Promise<Found> {
   const query = new URLSearchParams(location.search);
   query.set('session', pick.id);
   if (pick.at !== null) query.set('at', String(Math.round(pick.at)));
-  history.replaceState(history.state, '', `${location.pathname}?${query}${location.hash}`);
+  history.replaceState(history.state, '', `${pagePath()}?${query}${location.hash}`);
   Object.assign(url, readUrlState());
   if (pick.live) url.t = Date.now();
   const busiest = url.home && !hadMoment && !pick.signedIn && !pick.live && pick.at === null;

@@ -1,3 +1,5 @@
+import { pagePath } from '#base/pagepath';
+
 /** What belongs to the visit, not to the session on show. */
 const KEPT = ['api', 'app', 'buildings', 'home'];
 /** What belongs to the session that the address names. */
@@ -24,5 +26,5 @@ export function insteadUrl(session: string): string {
 
 /** With its path: the page's relative addresses lead to the replay's folder, also from the site's root. */
 function pageWith(query: URLSearchParams): string {
-  return `${location.pathname}?${query}`;
+  return `${pagePath()}?${query}`;
 }

@@ -1,5 +1,6 @@
 import { deletedText } from '#account/sessions/editor/actions';
 import type { EditorHost } from '#account/sessions/editor/host';
+import { pagePath } from '#base/pagepath';
 import { confirmBox } from '../chrome/popups';
 import { toast } from '../chrome/toast';
 import { refreshRoster } from '../live/roster';
@@ -43,7 +44,7 @@ export function editorHost(page: ReplayPage): EditorHost {
       leaveNote(deletedText(session, byAdmin));
       const asked = new URLSearchParams(location.search);
       const kept = new URLSearchParams([...asked].filter(([key]) => KEPT.includes(key))).toString();
-      location.assign(location.pathname + (kept && `?${kept}`));
+      location.assign(pagePath() + (kept && `?${kept}`));
     },
   };
 }
