@@ -224,11 +224,15 @@ test('merged boats get their history and their detail again', async () => {
   const { api, reads } = fakeService();
   const store = storeOf(api);
   store.chunks.set(START, 'ok').set(START + 2 * CHUNK_MS, 'ok');
+  store.meta.end = START + 2 * CHUNK_MS;
+  const told: number[] = [];
+  store.onUpdate = (chunk) => told.push(chunk);
   const reloaded = store.reloadFor(['b'], START);
   await reads[0]!.answer({ boats: { a: points(START, START), b: points(START, START) }, step_s: 3 });
   await reloaded;
   expect([store.hasData('a'), store.coarse.get('b')![0]!.t]).toEqual([false, START + 2000]);
   expect([...store.chunks.keys()]).toEqual([START + 2 * CHUNK_MS]);
+  expect(told, 'its older track shows, too').toEqual([START, START + CHUNK_MS, START + 2 * CHUNK_MS]);
 });
 
 describe('sums', () => {

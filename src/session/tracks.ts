@@ -133,7 +133,7 @@ export class Tracks {
   }
 
   /** Everything again from a new overview. */
-  resetAll(win: TrackWindow): Promise<TrackWindow> {
+  async resetAll(win: TrackWindow): Promise<TrackWindow> {
     this.era++;
     this.coarse.clear();
     this.fine.clear();
@@ -142,7 +142,9 @@ export class Tracks {
     this.chunkInFlight = false;
     this.seriesCache.clear();
     this.samplesChanged();
-    return this.loadOverview(win);
+    await this.loadOverview(win);
+    this.tellAll();
+    return win;
   }
 
   /** Takes in a window's points with `from` ≤ time < `to`; samples already held win over new ones. */
@@ -243,6 +245,7 @@ export class Tracks {
     for (const chunk of [here, here + CHUNK_MS])
       if (this.chunks.get(chunk) === 'ok') this.chunks.delete(chunk);
     this.samplesChanged();
+    this.tellAll();
   }
 
   setActivity(activity: Activity | null): void {
@@ -327,6 +330,11 @@ export class Tracks {
 
   chunkStart(t: number): number {
     return this.meta.start + Math.floor((t - this.meta.start) / CHUNK_MS) * CHUNK_MS;
+  }
+
+  /** Whoever keeps anything of the tracks has to ask for all of it again. */
+  private tellAll(): void {
+    for (let chunk = this.meta.start; chunk <= this.edge; chunk += CHUNK_MS) this.onUpdate?.(chunk);
   }
 
   private client(): Api {

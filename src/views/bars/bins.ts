@@ -22,20 +22,66 @@ export interface ActivityBins {
   rows: BinRow[];
 }
 
-/** Makes one answer of several on the same slices; null when there is none. */
+/** Less of a slice than this is an error of rounding. */
+const LEAST_SHARE = 1e-6;
+
+/** Makes one answer of several, on the slices of the one that reaches furthest: while a session grows, each read has longer
+ *  slices than the last one. Null when there is none. */
 export function combineBins(answers: readonly (ActivityBins | null | undefined)[]): ActivityBins | null {
   const given = answers.filter((answer) => !!answer && Array.isArray(answer.rows)) as ActivityBins[];
-  const first = given[0];
-  if (!first) return null;
+  if (!given.length) return null;
+  const grid = given.reduce((best, answer) => (answer.to_ms > best.to_ms ? answer : best));
   const slices = new Map<number, BinRow[]>();
-  for (const row of given.flatMap(({ rows }) => rows)) {
+  for (const row of given.flatMap((answer) => rowsOn(grid, answer))) {
     const slice = slices.get(row.b);
     if (slice) slice.push(row);
     else slices.set(row.b, [row]);
   }
-  const { from_ms, to_ms, step_ms, bins } = first;
+  const { from_ms, to_ms, step_ms, bins } = grid;
   const rows = [...slices].sort(([a], [b]) => a - b).map(([b, slice]) => combineSlice(b, slice));
   return { from_ms, to_ms, step_ms, bins, rows };
+}
+
+interface Part {
+  row: BinRow;
+  /** How much of the row's time lies in the slice. */
+  share: number;
+}
+
+/** An answer's rows by their time on the slices of another one. */
+function rowsOn(grid: ActivityBins, { from_ms, step_ms, rows }: ActivityBins): readonly BinRow[] {
+  if (from_ms === grid.from_ms && step_ms === grid.step_ms) return rows;
+  const slices = new Map<number, Part[]>();
+  for (const row of rows) {
+    // In slices of the grid, from its start.
+    const start = (from_ms + (row.b - 1) * step_ms - grid.from_ms) / grid.step_ms;
+    const end = start + step_ms / grid.step_ms;
+    for (let i = Math.max(0, Math.floor(start)); i < Math.min(end, grid.bins); i++) {
+      const share = (Math.min(end, i + 1) - Math.max(start, i)) / (end - start);
+      if (share < LEAST_SHARE) continue;
+      const slice = slices.get(i + 1);
+      if (slice) slice.push({ row, share });
+      else slices.set(i + 1, [{ row, share }]);
+    }
+  }
+  return [...slices].map(([b, parts]) => ({
+    b,
+    dist_m: sum(parts.map(({ row, share }) => share * (row.dist_m ?? 0))),
+    sog_avg: weighted(parts, 'sog_avg'),
+    acc_avg: weighted(parts, 'acc_avg'),
+    acc_worst: Math.max(
+      ...known(
+        parts.map(({ row }) => row),
+        'acc_worst',
+      ),
+    ),
+  }));
+}
+
+function weighted(parts: readonly Part[], field: 'sog_avg' | 'acc_avg'): number | null {
+  const given = parts.filter(({ row }) => Number.isFinite(row[field]));
+  const whole = sum(given.map(({ share }) => share));
+  return whole ? sum(given.map(({ row, share }) => share * row[field]!)) / whole : null;
 }
 
 function combineSlice(b: number, rows: readonly BinRow[]): BinRow {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '#session/api';
-import { combineBins } from './bins';
+import { type ActivityBins, combineBins } from './bins';
 import { BinStore } from './binstore';
 
 const answer = (dist_m: number, more = {}) => ({
@@ -114,4 +114,29 @@ test('answers are summed up slice by slice', () => {
   const sums = { dist_m: 15, sog_avg: 2, boats: 2, acc_avg: 2, acc_boats: 1, acc_worst: 7 };
   expect(combineBins(all)).toMatchObject({ bins: 150, rows: [{ b: 2, ...sums }] });
   expect(combineBins([null])).toBeNull();
+});
+
+test('answers from different moments of a growing session are summed up by their time', () => {
+  const bins = (to_ms: number, rows: object[]) =>
+    ({ from_ms: 0, to_ms, step_ms: to_ms / 4, bins: 4, rows }) as ActivityBins;
+  const before = bins(400, [
+    { b: 2, dist_m: 20, sog_avg: 1 },
+    { b: 4, dist_m: 40, sog_avg: 4 },
+  ]);
+  // A slice is 200 ms here, and 100 ms there.
+  const now = bins(800, [{ b: 4, dist_m: 7, sog_avg: 2 }]);
+  const { to_ms, rows } = combineBins([before, now])!;
+  expect([to_ms, ...rows.map(({ b, dist_m, sog_avg }) => [b, dist_m, sog_avg])]).toEqual([
+    800,
+    [1, 20, 1],
+    [2, 40, 4],
+    [4, 7, 2],
+  ]);
+  const between = combineBins([before, bins(500, [])])!;
+  expect(between.rows.map(({ b, dist_m }) => [b, Math.round(dist_m!)])).toEqual([
+    [1, 5],
+    [2, 15],
+    [3, 30],
+    [4, 10],
+  ]);
 });
