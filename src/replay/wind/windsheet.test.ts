@@ -14,7 +14,7 @@ class FakeElement extends EventTarget {
   hidden = false;
   children: FakeElement[] = [];
   elements: FakeElement[] = [];
-  inputs: { name: string; value: string }[] = [];
+  inputs: { name: string; value: string; defaultValue?: string }[] = [];
   append(...children: FakeElement[]): void {
     this.children.push(...children);
   }
@@ -58,6 +58,17 @@ test('what is typed is sent for the whole session, in m/s and whole turns', asyn
   await sheet.act('save');
   expect(save.mock.calls).toEqual([[{ from_ms: null, twd: 40, mps: 2.32 }]]);
   expect([said(), form.innerHTML === 'typed']).toEqual(['Saved.', false]);
+});
+
+test('whoever saves a current leaves the stations’ wind to the stations', async () => {
+  const { sheet, save, type, form } = setUp();
+  type({ windDir: '230', windSpeed: '9.0', curDir: '90', curSpeed: '1' });
+  for (const input of form.inputs.slice(0, 2)) input.defaultValue = input.value;
+  await sheet.act('save');
+  form.inputs[1]!.value = '8';
+  await sheet.act('save');
+  const current = { from_ms: null, cur_dir: 90, cur_mps: 0.51 };
+  expect(save.mock.calls.flat()).toEqual([current, { ...current, twd: 230, mps: 4.12 }]);
 });
 
 test('later in the session the editor says from when on it holds', async () => {

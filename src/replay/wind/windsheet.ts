@@ -33,6 +33,8 @@ export interface WindSheetOptions {
 
 const CHECK_MS = 400;
 const FORBIDDEN = 403;
+/** The form's fields of the wind. */
+const WIND = ['windDir', 'windSpeed'];
 
 /** Explains the wind on show, and lets an editor set it by hand. */
 export class WindSheet {
@@ -139,8 +141,15 @@ export class WindSheet {
   }
 
   private typed() {
+    const { weather, clock } = this.options;
+    const inputs = [...this.form.querySelectorAll('input')];
+    const isSet = inputs.some(
+      ({ name, value, defaultValue }) => WIND.includes(name) && value !== defaultValue,
+    );
+    // The stations' wind stands in its fields, too: whoever saves a current does not fix it for good.
+    const isOwn = isSet || manualAt(weather.manual, clock.t).wind !== null;
     const fields: ManualWindForm = Object.fromEntries(
-      [...this.form.querySelectorAll('input')].map(({ name, value }) => [name, value]),
+      inputs.filter(({ name }) => isOwn || !WIND.includes(name)).map(({ name, value }) => [name, value]),
     );
     const { body, error } = buildBody(fields, this.options.units().kind, null);
     if (error === 'empty') this.say(t('Enter a wind or a current direction first.'));
