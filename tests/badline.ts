@@ -5,6 +5,7 @@ export type Trouble = 'cut' | 'silent' | { slowMs: number } | { status: number; 
 
 /** A browser's own second try shall fail, too, ms. */
 const SHORT_CUT_MS = 300;
+const WRITE = /^(POST|PUT|PATCH|DELETE) /;
 const REQUEST = /^[A-Z]+ (\S+) HTTP/;
 
 /** A way to a server that is as bad as a test wants it. What goes in comes out late, but in its order. */
@@ -15,8 +16,11 @@ export class BadLine {
   sent = 0;
   /** What happens to requests by a part of their address. */
   readonly troubles = new Map<string, Trouble>();
+  isCut = false;
   private stalledUntil = 0;
-  private isCut = false;
+  private cutsAnswer = false;
+  /** Sockets by which a write has gone to the server. */
+  private readonly writers = new WeakSet<Socket>();
   private cutAt = Number.POSITIVE_INFINITY;
   private isBack = () => {};
   private readonly server: Server;
@@ -57,12 +61,26 @@ export class BadLine {
 
   /** Breaks everything, and lets nobody through for a while. */
   cut(ms: number): void {
-    this.isCut = true;
-    for (const socket of this.sockets) socket.destroy();
+    this.break();
     setTimeout(() => {
-      this.isCut = false;
+      this.mend();
       this.isBack();
     }, ms);
+  }
+
+  /** As `cut`, until it is mended. */
+  break(): void {
+    this.isCut = true;
+    for (const socket of this.sockets) socket.destroy();
+  }
+
+  mend(): void {
+    this.isCut = false;
+  }
+
+  /** The next write reaches the server, and everything breaks before its answer is back. */
+  breakAtAnswer(): void {
+    this.cutsAnswer = true;
   }
 
   /** A short cut once so many bytes have gone to the server. Resolves when it is over. */
@@ -89,6 +107,7 @@ export class BadLine {
       last = last.then(() => until(at)).then(send);
     };
     from.on('data', (piece) => {
+      if (this.cutsAnswer) this.watch(piece, isOut ? from : to, isOut);
       const trouble = isOut && this.troubleWith(piece);
       if (trouble === 'cut') from.destroy();
       else if (trouble === 'silent') return;
@@ -101,6 +120,13 @@ export class BadLine {
       this.sockets.delete(from);
       late(() => to.end());
     });
+  }
+
+  private watch(piece: Buffer, near: Socket, isOut: boolean): void {
+    if (isOut && WRITE.test(piece.toString('latin1', 0, 10))) this.writers.add(near);
+    if (isOut || !this.writers.has(near)) return;
+    this.cutsAnswer = false;
+    this.break();
   }
 
   private troubleWith(piece: Buffer): Trouble | undefined {

@@ -1,6 +1,10 @@
 import { make } from '#base/elements';
 import { t } from '#texts/lang';
+import { change, type Held } from './change';
 import { ask } from './service';
+
+const PATH = '/v1/auth/profile';
+const FIELD = 'share_email_on_replays';
 
 /** Whether shared replays show the viewer's e-mail. Out of sight until the service has said what it is. */
 export class ProfileRow {
@@ -8,34 +12,59 @@ export class ProfileRow {
   private readonly label = make('b');
   private readonly chips = [true, false].map((isOn) => ({ isOn, chip: make('button', { type: 'button' }) }));
   private readonly note = make('p');
+  private lastChange: Promise<void> = Promise.resolve();
 
   constructor(private readonly token: string) {
     this.element.append(this.label, ...this.chips.map(({ chip }) => chip), this.note);
     for (const { isOn, chip } of this.chips) {
-      chip.onclick = () => this.ask({ method: 'PUT', body: { share_email_on_replays: isOn } });
+      chip.onclick = () => this.choose(isOn);
     }
     this.relang();
-    void this.ask();
+    void this.read().then(
+      (profile) => this.show(profile),
+      () => {},
+    );
   }
 
   relang(): void {
     this.label.textContent = t('Show my e-mail on shared replays');
     this.element.ariaLabel = this.label.textContent;
     for (const { isOn, chip } of this.chips) chip.textContent = isOn ? t('On') : t('Off');
+    this.explain();
+  }
+
+  private explain(): void {
     this.note.textContent = t(
       'Shared replays show your name and club, so a parent knows whom to ask. Your e-mail only when this is on.',
     );
   }
 
-  /** Shows what the service answers; without an answer all stays as it was. */
-  private async ask(change: { method?: string; body?: unknown } = {}): Promise<void> {
-    const path = '/v1/auth/profile';
-    const options = { ...change, token: this.token };
-    const profile = await ask<{ share_email_on_replays?: boolean } | null>(path, options).catch(() => null);
-    if (!profile) return;
-    for (const { isOn, chip } of this.chips) {
-      chip.ariaPressed = String(isOn === (profile.share_email_on_replays === true));
-    }
+  /** One after the other: of two quick taps the last one counts. */
+  private choose(isOn: boolean): void {
+    const body = { [FIELD]: isOn };
+    const look = async () => {
+      const profile = await this.read();
+      return profile[FIELD] === isOn ? profile : null;
+    };
+    const say = (text: string) => {
+      this.note.textContent = text;
+      return () => this.explain();
+    };
+    this.lastChange = this.lastChange
+      .then(() => change(PATH, { method: 'PUT', body, token: this.token, look, say }))
+      .then(
+        (profile) => this.show(profile),
+        // All stays as it was.
+        () => {},
+      );
+  }
+
+  private read(): Promise<Held> {
+    return ask(PATH, { token: this.token });
+  }
+
+  private show(profile: Held): void {
+    for (const { isOn, chip } of this.chips) chip.ariaPressed = String(isOn === (profile[FIELD] === true));
     this.element.hidden = false;
   }
 }

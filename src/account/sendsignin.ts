@@ -47,5 +47,7 @@ async function send(
 
 /** What browsers say of a lost connection is English, and for developers. */
 function explain(error: unknown): never {
-  throw error instanceof ServiceError ? error : new Error(t('No connection — nothing was changed.'));
+  throw error instanceof ServiceError
+    ? error
+    : new Error(t('The connection broke before you were signed in. Try again.'));
 }

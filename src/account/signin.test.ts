@@ -80,6 +80,20 @@ test.each(['online', 'nothing said'])(
   },
 );
 
+test('a new sign-in waits for a network to say whose it is', async () => {
+  const known = users;
+  const { signIn, heard } = await signedInAs('');
+  users = null;
+  const inDoubt = vi.fn();
+  const taken = signIn.signedIn('s', inDoubt);
+  await vi.waitFor(() => expect(inDoubt).toHaveBeenCalled(), 3000);
+  expect([signIn.token(), signIn.user]).toEqual(['s', null]);
+  users = known;
+  page.dispatchEvent(new Event('online'));
+  await taken;
+  expect([signIn.user?.user_id, heard]).toEqual(['s', ['s']]);
+});
+
 test('no password goes to a server that a link names', async () => {
   const href = 'https://club.example/3dnew/?api=https://stranger.example';
   vi.stubGlobal('location', new URL(href));

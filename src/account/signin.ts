@@ -1,5 +1,6 @@
 import { readStored, removeStored, writeStored } from '#base/storage';
 import { tryAgain } from '#base/tryagain';
+import { type TellDoubt, untilAnswered } from '#session/write';
 import { t } from '#texts/lang';
 import { type ServerRow, textOf } from './answers';
 import { ask, statusOf } from './service';
@@ -35,7 +36,7 @@ export class SignIn {
   /** The token that `user` goes with; null where the service has not said whose it is. */
   private known: string | null = null;
   private asking: Promise<SignedInUser | null> | null = null;
-  private isFindingOut = false;
+  private findingOut: Promise<void> | null = null;
   private readonly listeners = new Set<Listener>();
 
   constructor(
@@ -65,13 +66,17 @@ export class SignIn {
     return this.asking;
   }
 
-  /** Takes a new sign-in up; fails with a sentence when the browser keeps none. */
-  async signedIn(token: string): Promise<void> {
+  /** Takes a new sign-in up, and resolves when it is known whose it is: `inDoubt` is called when that takes a while.
+   *  Fails with a sentence when the browser keeps none. */
+  async signedIn(token: string, inDoubt: TellDoubt = () => undefined): Promise<void> {
     if (!writeStored(TOKEN_KEY, token)) {
       throw new Error(t('this browser does not keep a sign-in (private mode?)'));
     }
     this.user ??= null;
-    await this.whoami();
+    await untilAnswered(async () => {
+      await this.whoami();
+      await this.findingOut;
+    }, inDoubt);
   }
 
   /** `last`: what is still on its way with the sign-in. */
@@ -101,20 +106,19 @@ export class SignIn {
     if (user !== undefined) this.take(user, token);
     else if (this.known !== token) {
       this.take(null, null);
-      void this.findOut();
+      this.findingOut ??= this.findOut().finally(() => {
+        this.findingOut = null;
+      });
     }
     return this.user ?? null;
   }
 
   /** Without an answer the viewer counts as signed out only for now. */
   private async findOut(): Promise<void> {
-    if (this.isFindingOut) return;
-    this.isFindingOut = true;
     await tryAgain(async () => {
       await this.askAgain();
       if (this.known === null) throw new Error('Nobody has said who is signed in.');
     });
-    this.isFindingOut = false;
   }
 
   private take(user: SignedInUser | null, known: string | null): void {

@@ -110,8 +110,11 @@ export class SignInForm {
 
   private async takeUp(answer: SignInAnswer, failed: string): Promise<void> {
     if (!answer.token) throw new Error(answer.detail || failed);
-    await this.signIn.signedIn(answer.token);
-    // The service gave a token, but did not say whose it is.
+    await this.signIn.signedIn(answer.token, () => {
+      this.say(t('You are signed in, but the connection broke. The page goes on as soon as it is back.'));
+      return undefined;
+    });
+    // The service takes back what it has just given.
     if (!this.signIn.user) throw new Error(failed);
   }
 

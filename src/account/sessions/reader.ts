@@ -55,7 +55,7 @@ export class SessionReader {
 
   readOlder(): Promise<void> {
     return this.run(async () => {
-      const rows = await this.ask({ ...this.asked, offset: this.given });
+      const rows = await readSessions(this.signIn, { ...this.asked, offset: this.given });
       return () => {
         this.namedBoat = null;
         this.take(rows, this.rows);
@@ -103,7 +103,7 @@ export class SessionReader {
 
   private async readFirst(): Promise<() => void> {
     const asked = { ...this.wanted };
-    const rows = await this.ask(asked);
+    const rows = await readSessions(this.signIn, asked);
     return () => {
       this.asked = asked;
       this.given = 0;
@@ -130,16 +130,17 @@ export class SessionReader {
     const isDay = this.asked.day || parseDayToken(this.asked.text ?? '');
     this.more = !isDay && rows.length >= PAGE;
   }
+}
 
-  private async ask(query: ListQuery): Promise<ServerRow[]> {
-    const user = await this.signIn.whoami();
-    const isSailor = user && user.role !== 'coach' && user.role !== 'admin';
-    const path = isSailor ? '/v1/my/sessions' : '/v1/sessions';
-    const token = user ? this.signIn.token() : '';
-    const answer = await ask<{ sessions?: unknown } | null>(path + listQuery(query), { token });
-    if (!answer) throw new Error('What came is no list.');
-    return recordsIn(answer.sessions);
-  }
+/** The service's list for this viewer. */
+export async function readSessions(signIn: SignIn, query: ListQuery): Promise<ServerRow[]> {
+  const user = await signIn.whoami();
+  const isSailor = user && user.role !== 'coach' && user.role !== 'admin';
+  const path = isSailor ? '/v1/my/sessions' : '/v1/sessions';
+  const token = user ? signIn.token() : '';
+  const answer = await ask<{ sessions?: unknown } | null>(path + listQuery(query), { token });
+  if (!answer) throw new Error('What came is no list.');
+  return recordsIn(answer.sessions);
 }
 
 async function readBoatSessions(id: string): Promise<BoatSession[]> {

@@ -1,4 +1,6 @@
+import { statusOf } from '#account/service';
 import { SignIn } from '#account/signin';
+import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/strings';
 import { forgetCommon, Keeper } from './account/keeper';
 import { drawLine } from './account/line';
@@ -35,6 +37,8 @@ export class Account {
   /** Older than anything that is chosen in this visit, or wished for by its address. */
   private before = loadPrefs(new URLSearchParams()).prefs;
   private line: HTMLElement | null = null;
+  /** The relay has not said yet whether it knows the player. */
+  private isUnheard = false;
 
   constructor(private readonly game: Game) {
     this.signIn.onChange(() => {
@@ -142,7 +146,10 @@ export class Account {
     await this.signIn.signedIn(token).catch(() => {
       throw new Error(t('acctFailed'));
     });
-    await this.check();
+    await tryAgain(async () => {
+      await this.check();
+      if (this.isUnheard) throw new Error('The relay has not answered.');
+    });
     this.count(this.signed ? 'completed' : 'failed', way);
     this.say(this.signed ? 'acctWelcome' : 'acctFailed');
   };
@@ -161,11 +168,17 @@ export class Account {
     do {
       token = this.token;
       const isKnown = (await this.signIn.whoami()) !== null;
-      player = isKnown ? await askRelay('GET', 'me', token).catch(() => null) : null;
+      this.isUnheard = false;
+      player = isKnown ? await askRelay('GET', 'me', token).catch((error) => this.noteFailure(error)) : null;
       // Somebody signed in or out meanwhile, perhaps in another tab.
     } while (token !== this.token);
     if (!token) forgetCommon();
     this.take(player?.signed === true ? player : null);
+  }
+
+  private noteFailure(error: unknown): null {
+    this.isUnheard = statusOf(error) === 0;
+    return null;
   }
 
   private take(player: Record<string, unknown> | null): void {

@@ -8,9 +8,11 @@ export interface ToastAction {
 
 const FADE_MS = 400;
 let timer: ReturnType<typeof setTimeout> | undefined;
+let latest = 0;
 
-/** A short message under the top bar; a newer one takes its place at once. */
-export function toast(message: string, ms = 2500, action?: ToastAction): void {
+/** A short message under the top bar; a newer one takes its place at once. The answer takes it back. */
+export function toast(message: string, ms = 2500, action?: ToastAction): () => void {
+  const own = ++latest;
   const box = byId('toast');
   box.textContent = message;
   if (action) box.append(actionButton(action));
@@ -18,6 +20,9 @@ export function toast(message: string, ms = 2500, action?: ToastAction): void {
   box.classList.remove('gone');
   clearTimeout(timer);
   timer = setTimeout(fadeOut, ms);
+  return () => {
+    if (own === latest) fadeOut();
+  };
 }
 
 function actionButton({ label, run }: ToastAction): HTMLElement {

@@ -1,3 +1,4 @@
+import type { Say } from '#account/change';
 import {
   applyType,
   isStation,
@@ -33,13 +34,12 @@ export class BoatEdits {
   ) {}
 
   rename(id: string, name: string): Promise<boolean> {
-    return this.turns.take(id, async () => {
+    return this.turns.take(id, async (say) => {
       const before = this.showName(id, name);
       if (before === null) return false;
       const wanted = name.trim();
-      const sent = await sendBoat(this.page, id, { display_name: name }, ({ display_name }) =>
-        wanted ? display_name === wanted : display_name !== before,
-      );
+      const isHeld = ({ display_name }: Held) => (wanted ? display_name === wanted : display_name !== before);
+      const sent = await sendBoat(this.page, id, { display_name: name }, isHeld, say);
       if (!sent.ok) {
         this.showName(id, before);
         toast(
@@ -60,12 +60,12 @@ export class BoatEdits {
   }
 
   saveType(id: string, key: string): Promise<boolean> {
-    return this.turns.take(id, async () => {
+    return this.turns.take(id, async (say) => {
       const info = this.page.fleet.get(id)?.info;
       const patch = info && typePatch(info, key);
       if (!patch) return true;
       const before = this.changeType(info, () => applyType(info, patch));
-      const sent = await this.writeType(id, key, patch);
+      const sent = await this.writeType(id, key, patch, say);
       if (!sent.ok) {
         this.changeType(info, () => restoreType(info, before));
         toast(typeFailure(sent), FAILED_MS);
@@ -104,8 +104,8 @@ export class BoatEdits {
   }
 
   private async writeHidden(id: string, hidden: boolean): Promise<boolean> {
-    const sent = await this.turns.take(id, () =>
-      sendBoat(this.page, id, { hidden }, (row) => !!row.hidden === hidden),
+    const sent = await this.turns.take(id, (say) =>
+      sendBoat(this.page, id, { hidden }, (row) => !!row.hidden === hidden, say),
     );
     if (!sent.ok) {
       toast(mayNot(sent) ? t('Not saved — you may not edit this session') : t('Not saved'), FAILED_MS);
@@ -114,11 +114,11 @@ export class BoatEdits {
   }
 
   /** Only what changes is sent. Where another editor has changed the rest meanwhile, that is sent after it. */
-  private async writeType(id: string, key: string, patch: TypePatch): Promise<Sent> {
+  private async writeType(id: string, key: string, patch: TypePatch, say: Say): Promise<Sent> {
     const missing = (row: Held) => ('role' in row ? typePatch(typeIn(row), key) : null);
-    const sent = await sendBoat(this.page, id, patch, (row) => !missing(row));
+    const sent = await sendBoat(this.page, id, patch, (row) => !missing(row), say);
     const rest = sent.ok && sent.held && missing(sent.held);
-    return rest ? sendBoat(this.page, id, rest, (row) => !missing(row)) : sent;
+    return rest ? sendBoat(this.page, id, rest, (row) => !missing(row), say) : sent;
   }
 
   /** Answers the boat's session name until now; null when there is no such boat. */

@@ -1,3 +1,4 @@
+import type { Say } from '#account/change';
 import {
   cutBody,
   cutConfirm,
@@ -149,7 +150,7 @@ export class SailCuts implements Cuts {
     saved: string,
     ms: number,
   ): Promise<void> {
-    const sent = await this.turns.take(TURN, () => this.write(kind, id, at));
+    const sent = await this.turns.take(TURN, (say) => this.write(kind, id, at, say));
     if (!sent.ok) {
       this.sayFailed(kind, sent);
       return;
@@ -162,7 +163,7 @@ export class SailCuts implements Cuts {
     if (kind === 'start' && !this.page.roster.startSupported) this.dropStart();
   }
 
-  private write(kind: Kind, id: string | undefined, at: number | null): Promise<Sent> {
+  private write(kind: Kind, id: string | undefined, at: number | null, say: Say): Promise<Sent> {
     const { path, body, ofBoat, ofSession } = KINDS[kind];
     const { api } = this.page;
     if (id === undefined) {
@@ -170,9 +171,9 @@ export class SailCuts implements Cuts {
         const bounds = await api.json<Held>('/bounds', { cache: false });
         return ofSession(bounds) === at ? bounds : null;
       };
-      return send(this.page, { method: 'PUT', path, body: body(at), look });
+      return send(this.page, { method: 'PUT', path, body: body(at), look, say });
     }
-    return sendBoat(this.page, id, body(at), (row) => ofBoat(row) === at);
+    return sendBoat(this.page, id, body(at), (row) => ofBoat(row) === at, say);
   }
 
   private sayFailed(kind: Kind, sent: Sent): void {

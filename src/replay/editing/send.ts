@@ -1,18 +1,15 @@
-import type { SignIn } from '#account/signin';
-import type { Api } from '#session/api';
-import { request } from '#session/request';
+import { type Change, change, type Held } from '#account/change';
+import { ServiceError } from '#account/service';
+import type { ReplayPage } from '../page';
 import type { Saved } from './types';
 
-/** A record of the service, as it came. */
-export type Held = Readonly<Record<string, unknown>>;
+export type { Held } from '#account/change';
 
-export interface Write {
+interface Write extends Pick<Change, 'look' | 'say'> {
   method: 'PATCH' | 'PUT' | 'POST';
   /** Below the session's address. */
   path: string;
   body: object;
-  /** Reads what the service holds now, and answers it where it is what was written. */
-  look(): Promise<Held | null>;
 }
 
 export interface Sent extends Saved {
@@ -22,35 +19,18 @@ export interface Sent extends Saved {
   held: Held | null;
 }
 
-const NO_ANSWER: Sent = { ok: false, status: 0, detail: '', held: null };
-
-/** Writes, and finds out what became of it: where no clear answer came, what the service holds is what counts. */
-export async function send(
-  { api, signIn }: { api: Api; signIn: SignIn },
-  { method, path, body, look }: Write,
-): Promise<Sent> {
-  const options = {
-    method,
-    headers: { Authorization: `Bearer ${signIn.token()}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-  };
-  const sent = await request(api.url(path), readAnswer, options).catch(() => NO_ANSWER);
-  if (isClear(sent)) return sent;
-  const held = await look().catch(() => null);
-  if (held) return { ...sent, ok: true, held };
-  return sent.ok ? NO_ANSWER : sent;
-}
-
-async function readAnswer(answer: Response): Promise<Sent> {
-  const json: unknown = await answer.json().catch(() => null);
-  const held = typeof json === 'object' ? (json as Held | null) : null;
-  const detail = typeof held?.detail === 'string' ? held.detail : '';
-  return { ok: answer.ok, status: answer.status, detail, held };
-}
-
-/** A gateway may give up on a write that is done after all, and a café's network says yes to everything. */
-function isClear({ ok, status, held }: Sent): boolean {
-  return ok ? held !== null : status >= 400 && status < 500;
+/** Changes something of the session on show, and finds out what became of it. */
+export async function send({ url, signIn }: ReplayPage, { path, ...write }: Write): Promise<Sent> {
+  try {
+    const held = await change(`/v1/sessions/${encodeURIComponent(url.session)}${path}`, {
+      ...write,
+      token: signIn.token(),
+    });
+    return { ok: true, status: 200, detail: '', held };
+  } catch (error) {
+    const { status, detail } = error instanceof ServiceError ? error : { status: 0, detail: '' };
+    return { ok: false, status, detail, held: null };
+  }
 }
 
 export function mayNot({ status }: Saved): boolean {

@@ -1,3 +1,4 @@
+import type { Say } from '#account/change';
 import type { ReplayPage } from '../page';
 import { type Held, type Sent, send } from './send';
 
@@ -7,11 +8,13 @@ export function sendBoat(
   id: string,
   body: object,
   isHeld: (row: Held) => boolean,
+  say: Say,
 ): Promise<Sent> {
   return send(page, {
     method: 'PATCH',
     path: `/boats/${encodeURIComponent(id)}`,
     body,
+    say,
     async look() {
       const { boats } = await page.api.json<{ boats: Held[] }>('/boats', { cache: false });
       return boats.find((row) => row.boat_id === id && isHeld(row)) ?? null;

@@ -1,10 +1,25 @@
+import type { Say } from '#account/change';
+import { toast } from '../chrome/toast';
+
+const DOUBT_MS = 10_000;
+
 /** Has writes about one thing follow one another: the service keeps the last to arrive, which must be the last made.
  *  While any is under way, the browser asks before it leaves the page. */
 export class Turns {
   private readonly last = new Map<string, Promise<unknown>>();
+  /** What was said of the writes that nobody knows of yet. */
+  private readonly doubts = new Map<string, string>();
 
-  take<Result>(thing: string, write: () => Promise<Result>): Promise<Result> {
-    const turn = (this.last.get(thing) ?? Promise.resolve()).then(write);
+  take<Result>(thing: string, write: (say: Say) => Promise<Result>): Promise<Result> {
+    const doubt = this.doubts.get(thing);
+    // This one has to wait until that is known.
+    if (doubt) toast(doubt, DOUBT_MS);
+    const say = (text: string) => {
+      this.doubts.set(thing, text);
+      return toast(text, DOUBT_MS);
+    };
+    const known = () => void this.doubts.delete(thing);
+    const turn = (this.last.get(thing) ?? Promise.resolve()).then(() => write(say).finally(known));
     const end = () => this.end(thing, ended);
     const ended: Promise<void> = turn.then(end, end);
     if (!this.last.size) window.addEventListener('beforeunload', askFirst);

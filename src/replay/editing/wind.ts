@@ -1,40 +1,54 @@
-import { manualAt } from '#session/weather/manual';
+import { type ManualWindEntry, manualAt } from '#session/weather/manual';
 import type { ReplayPage } from '../page';
-import { readManualWind, takeManualWind } from '../wind/manualwind';
-import { type Sent, send } from './send';
+import { type ManualWindAnswer, takeManualWind } from '../wind/manualwind';
+import { send } from './send';
 import type { Turns } from './turns';
-import type { Saved, WindEditing } from './types';
+import type { ManualWindRemoval, Saved, WindEditing } from './types';
 
 const PATH = '/wind-manual';
+/** An entry that sets a part has this of it. */
+const FIELDS = { wind: 'twd', current: 'cur_dir' } as const;
+
+type Entries = readonly ManualWindEntry[];
 
 /** The hand-set wind and current. Every answer brings the whole list, which the page takes over. */
 export function makeWindEditing(page: ReplayPage, turns: Turns): WindEditing {
-  const { weather } = page;
+  const { api, weather } = page;
 
-  const write = (path: string, body: object, isDone: () => boolean): Promise<Saved> =>
-    turns.take(PATH, async () => {
-      const look = async () => ((await readManualWind(page)) && isDone() ? { ok: true } : null);
-      const sent: Sent = await send(page, { method: 'POST', path, body, look });
-      const ok = sent.ok && sent.held?.ok === true;
-      if (ok) takeManualWind(page, sent.held);
-      return { ok, status: sent.status };
+  const write = (path: string, body: object, isDone: (entries: Entries) => boolean): Promise<Saved> =>
+    turns.take(PATH, async (say) => {
+      const look = async () => {
+        const answer = await api.json<ManualWindAnswer>(PATH, { cache: false });
+        takeManualWind(page, answer);
+        return isDone(weather.manual) ? { ...answer } : null;
+      };
+      const { ok, status, held } = await send(page, { method: 'POST', path, body, look, say });
+      if (ok) takeManualWind(page, held);
+      return { ok, status };
     });
 
   return {
     canUndo: () => page.manualWind.canUndo,
     save: (body) =>
-      write(PATH, body, () => {
-        if (!('clear' in body)) {
-          return weather.manual.some((entry) =>
-            Object.entries(body).every(([field, value]) => entry[field as keyof typeof entry] === value),
-          );
-        }
-        const inForce = manualAt(weather.manual, body.from_ms ?? 0);
-        return body.clear.every((part) => !inForce[part]);
-      }),
+      write(PATH, body, (entries) => ('clear' in body ? isCleared(entries, body) : holds(entries, body))),
     undo() {
       const before = JSON.stringify(weather.manual);
-      return write(`${PATH}/undo`, {}, () => JSON.stringify(weather.manual) !== before);
+      return write(`${PATH}/undo`, {}, (entries) => JSON.stringify(entries) !== before);
     },
   };
+}
+
+function holds(entries: Entries, body: object): boolean {
+  const fields = Object.entries(body) as [keyof ManualWindEntry, unknown][];
+  return entries.some((entry) => fields.every(([field, value]) => entry[field] === value));
+}
+
+/** Nothing of it is left, neither what held at the moment from which it goes nor what was set for later. */
+function isCleared(entries: Entries, { clear, from_ms }: ManualWindRemoval): boolean {
+  const since = from_ms ?? 0;
+  const inForce = manualAt(entries, since);
+  return clear.every((part) => {
+    const isSetLater = entries.some((entry) => (entry.from_ms ?? 0) >= since && entry[FIELDS[part]] != null);
+    return !inForce[part] && !isSetLater;
+  });
 }

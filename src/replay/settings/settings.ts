@@ -40,6 +40,7 @@ export class Settings {
       button: this.button,
       side: 'right',
       onOpen: () => {
+        for (const section of this.sections) section.opened?.();
         this.render();
         void page.signIn.whoami().then(() => this.render());
       },

@@ -47,6 +47,10 @@ export class ShareRow implements Section {
     if (isHere && this.pressed.key) this.focusPressed();
   }
 
+  opened(): void {
+    this.links.retry();
+  }
+
   private focusPressed(): void {
     const { key, value } = this.pressed;
     const controls = Array.from(this.element.querySelectorAll<HTMLElement>('[data-key]'));

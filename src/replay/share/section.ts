@@ -3,6 +3,7 @@ import { t } from '#texts/lang';
 import type { ListedLink, MadeLink } from './sharelinks';
 
 interface Shown {
+  known: boolean;
   reveal: boolean;
   racePublic: boolean;
   fresh: MadeLink | null;
@@ -12,7 +13,7 @@ interface Shown {
 
 /** The section as markup, for a sheet that is drawn from such. */
 export function sectionHtml(
-  { reveal, racePublic, fresh, busy, err }: Shown,
+  { known, reveal, racePublic, fresh, busy, err }: Shown,
   links: readonly ListedLink[],
   format: (ms: number) => string,
 ): string {
@@ -20,6 +21,8 @@ export function sectionHtml(
   const open = t(
     'Anyone with the link can watch this replay. They cannot change anything, and videos stay locked.',
   );
+  // What nobody knows is not said, least of all that names are hidden.
+  if (!known) return heading(t('Share this replay')) + note(err || open);
   return [
     heading(t('Share this replay')),
     note(`${open} ${names}`),
@@ -32,7 +35,6 @@ export function sectionHtml(
     note(
       t('Public race board and TV (anyone with the link sees names and positions during and after the race)'),
     ),
-    err ? note(err) : '',
   ].join('');
 }
 

@@ -30,7 +30,10 @@ function open(token = coach) {
     base: service.base,
     sid: 'trakai-race',
     token: () => token,
-    toast: (text) => said.push(text),
+    toast(text) {
+      said.push(text);
+      return undefined;
+    },
   });
   return { links, said };
 }
@@ -75,8 +78,10 @@ test('the switches say what the service does, whatever becomes of an answer', as
     throw new TypeError('The connection broke.');
   });
   await links.setReveal(true);
-  expect([links.reveal, await kept()]).toEqual([true, true]);
-  expect(said).toEqual(['Not saved — you may not edit this session']);
+  expect([links.reveal, await kept(), said]).toEqual([true, true, []]);
+  await order('share-links/settings', 'status', { status: 403 });
+  await links.setReveal(false);
+  expect([links.reveal, said]).toEqual([true, ['Not saved — you may not edit this session']]);
 });
 
 test.each([
@@ -87,6 +92,11 @@ test.each([
   const { links } = open();
   await links.load();
   expect(links).toMatchObject({ links: [], err });
+  // Nothing is claimed of names that may be open to all.
+  expect(links.html(format)).toContain(err || 'Anyone with the link');
+  expect(links.html(format)).not.toMatch(/made-up|Real names|aria-pressed/);
+  links.retry();
+  await vi.waitFor(() => expect(links.html(format)).toContain('aria-pressed'));
 });
 
 test('only links that open something are listed, the newest first', () => {

@@ -1,5 +1,6 @@
 import { ServiceError, statusOf } from '#account/service';
 import { request } from '#session/request';
+import { doubtText, settle } from '#session/write';
 import { t } from '#texts/lang';
 import { sectionHtml } from './section';
 
@@ -9,7 +10,8 @@ export interface ShareLinksOptions {
   sid: string;
   /** The viewer's sign-in. */
   token(): string;
-  toast?(message: string, ms?: number): void;
+  /** The answer takes it back. */
+  toast?(message: string, ms?: number): (() => void) | undefined;
   /** Something that the section shows has changed. */
   onChange?(): void;
 }
@@ -33,14 +35,31 @@ interface Settings {
   race_public?: boolean;
 }
 
+/** What the service has of all this. */
+interface Shared extends Settings {
+  links?: unknown;
+}
+
+interface Write<Held> {
+  method: string;
+  address: string;
+  body?: object;
+  /** What was asked for, where the service has it. */
+  find(shared: Shared): Held | null;
+}
+
 const FAILED_MS = 4000;
 const COPY_BY_HAND_MS = 3000;
+const DOUBT_MS = 10_000;
+const LOST_MS = 6000;
 
 /** A session's read-only links and its public race board: a section of a sheet that draws `html` and hands clicks on
  *  elements with `data-key` to `click`. */
 export class ShareLinks {
   /** Null until they are read. */
   links: ListedLink[] | null = null;
+  /** The service has said what holds: until then nothing is claimed. */
+  known = false;
   /** Whoever comes by a link sees the sailors' own names. */
   reveal = false;
   racePublic = false;
@@ -48,13 +67,13 @@ export class ShareLinks {
   fresh: MadeLink | null = null;
   busy = false;
   err = '';
-  private readonly toast: (message: string, ms?: number) => void;
+  private readonly toast: NonNullable<ShareLinksOptions['toast']>;
   private readonly onChange: () => void;
   private latestRead = 0;
   private lastSetting: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: ShareLinksOptions) {
-    this.toast = options.toast ?? (() => {});
+    this.toast = options.toast ?? (() => undefined);
     this.onChange = options.onChange ?? (() => {});
   }
 
@@ -64,9 +83,10 @@ export class ShareLinks {
 
   async load(): Promise<void> {
     const read = ++this.latestRead;
-    const answer = await this.ask<Settings & { links?: unknown }>('GET', this.url()).catch(statusOf);
+    const answer = await this.read().catch(statusOf);
     // An older answer may still have a link that was revoked since.
     if (read !== this.latestRead) return;
+    this.known = typeof answer !== 'number';
     if (typeof answer === 'number') {
       this.links = [];
       this.err = answer === 401 || answer === 403 ? '' : t('Could not load the share links');
@@ -79,18 +99,31 @@ export class ShareLinks {
     this.onChange();
   }
 
+  /** Reads again what could not be read. */
+  retry(): void {
+    if (this.links && !this.known) void this.load();
+  }
+
   async create(): Promise<void> {
     if (this.busy) return;
     this.busy = true;
     this.onChange();
     try {
-      const { id, url } = await this.ask<MadeLink>('POST', this.url());
-      this.fresh = { id, url };
-      if (await copied(url)) this.toast(t('Share link copied'));
+      const before = new Set(this.links?.map(({ id }) => id));
+      const { id, url } = await this.write<Partial<MadeLink>>({
+        method: 'POST',
+        address: this.url(),
+        find: ({ links }) => liveLinks(links).find((link) => !before.has(link.id)) ?? null,
+      });
+      if (id && url) {
+        this.fresh = { id, url };
+        if (await copied(url)) this.toast(t('Share link copied'));
+      } else {
+        this.toast(t('The link was made, but its address got lost. Revoke it and make a new one.'), LOST_MS);
+      }
     } catch {
       this.toast(t('Could not create the link'), FAILED_MS);
     }
-    // A link whose answer was lost is open all the same: it has to stand in the list to be revoked.
     await this.load();
     this.busy = false;
     this.onChange();
@@ -98,7 +131,11 @@ export class ShareLinks {
 
   async revoke(id: string): Promise<void> {
     try {
-      await this.ask('DELETE', this.url(`/${encodeURIComponent(id)}`));
+      await this.write({
+        method: 'DELETE',
+        address: this.url(`/${encodeURIComponent(id)}`),
+        find: ({ links }) => (liveLinks(links).some((link) => link.id === id) ? null : {}),
+      });
       this.toast(t('Link revoked: it no longer opens the replay'));
     } catch {
       this.toast(t('Could not revoke the link'), FAILED_MS);
@@ -147,21 +184,22 @@ export class ShareLinks {
   /** One after the other: of two quick taps the last one counts, on the service too. */
   private set(address: string, body: Settings): Promise<void> {
     const turn = this.lastSetting.then(async () => {
+      const isHeld = (shared: Shared) =>
+        Object.entries(body).every(([name, value]) => shared[name as keyof Settings] === value);
       try {
-        const { reveal_names = this.reveal, race_public = this.racePublic } = await this.ask<Settings>(
-          'PUT',
+        const { reveal_names = this.reveal, race_public = this.racePublic } = await this.write<Settings>({
+          method: 'PUT',
           address,
           body,
-        );
+          find: (shared) => (isHeld(shared) ? body : null),
+        });
         this.reveal = reveal_names;
         this.racePublic = race_public;
-        this.onChange();
       } catch (error) {
-        this.toast(t('Not saved — you may not edit this session'), FAILED_MS);
-        // Without a refusal it may be saved: nobody should take names for hidden that are shown.
-        if (!isRefusal(statusOf(error))) await this.load();
-        else this.onChange();
+        const mayNot = [401, 403].includes(statusOf(error));
+        this.toast(mayNot ? t('Not saved — you may not edit this session') : t('Not saved'), FAILED_MS);
       }
+      this.onChange();
     });
     this.lastSetting = turn;
     return turn;
@@ -170,6 +208,18 @@ export class ShareLinks {
   private sessionUrl(path: string): string {
     const { base, sid } = this.options;
     return `${base}/v1/sessions/${encodeURIComponent(sid)}${path}`;
+  }
+
+  private read(): Promise<Shared> {
+    return this.ask('GET', this.url());
+  }
+
+  private write<Held>({ method, address, body, find }: Write<Held>): Promise<Held> {
+    return settle({
+      send: () => this.ask<Held>(method, address, body),
+      look: async () => find(await this.read()),
+      inDoubt: () => this.toast(doubtText(), DOUBT_MS),
+    });
   }
 
   private ask<Answer>(method: string, address: string, body?: object): Promise<Answer> {
@@ -189,10 +239,6 @@ export function liveLinks(list: unknown): ListedLink[] {
   return list
     .filter((link): link is ListedLink => !!link?.id && !link.revoked_at)
     .sort((a, b) => String(b.created_at ?? '').localeCompare(String(a.created_at ?? '')));
-}
-
-function isRefusal(status: number): boolean {
-  return status >= 400 && status < 500;
 }
 
 async function copied(text: string): Promise<boolean> {

@@ -11,7 +11,8 @@ declare module '../page' {
 const PATH = '/wind-manual';
 const AFRESH = { cache: false };
 
-interface Answer {
+/** As the service sends it. */
+export interface ManualWindAnswer {
   entries?: unknown;
   can_undo?: boolean;
 }
@@ -24,18 +25,17 @@ export function makeManualWind(page: ReplayPage): void {
 /** Without an answer the stations' wind stays. */
 export async function readManualWind(
   page: ReplayPage,
-  reading = page.api.json<Answer | null>(PATH, AFRESH).catch(() => null),
-): Promise<boolean> {
+  reading = page.api.json<ManualWindAnswer | null>(PATH, AFRESH).catch(() => null),
+): Promise<void> {
   const held = page.weather.manual;
   const answer = await reading;
   // An editor's change was answered meanwhile: this one may not know it yet.
-  return page.weather.manual === held && takeManualWind(page, answer);
+  if (page.weather.manual === held) takeManualWind(page, answer);
 }
 
-/** Takes the service's list over; false where the answer has none. */
-export function takeManualWind({ weather, manualWind }: ReplayPage, answer: Answer | null): boolean {
-  if (!Array.isArray(answer?.entries)) return false;
+/** Takes the service's list over, where the answer has one. */
+export function takeManualWind({ weather, manualWind }: ReplayPage, answer: ManualWindAnswer | null): void {
+  if (!Array.isArray(answer?.entries)) return;
   weather.setManual(answer.entries);
   manualWind.canUndo = answer.can_undo === true;
-  return true;
 }

@@ -103,6 +103,13 @@ export class Clips {
     this.take(list);
   }
 
+  /** What the service lists right now; fails where that cannot be read. */
+  async look(): Promise<readonly Clip[]> {
+    const list = await this.read(this.options.token());
+    if (!list) throw new Error('What came is no list of videos.');
+    return list.rows;
+  }
+
   /** Reads again for another viewer. Answers whether the one before signed out. */
   authChanged(): boolean {
     const token = this.options.token();

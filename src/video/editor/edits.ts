@@ -1,3 +1,4 @@
+import { doubtText, settle } from '#session/write';
 import { t } from '#texts/lang';
 import { type Clips, isWorkedOn } from '../clips/clips';
 import { type Answer, clipPath, VideoError, type VideoService, type Words } from '../clips/service';
@@ -11,6 +12,7 @@ export interface Deleted {
 }
 
 interface Write {
+  id: string;
   method: string;
   path: string;
   words?: Words;
@@ -21,6 +23,7 @@ interface Write {
 
 const FAILED_MS = 4000;
 const RESTORE_FAILED_MS = 5000;
+const DOUBT_MS = 10_000;
 
 interface EditsOptions {
   service: VideoService;
@@ -36,26 +39,26 @@ export class Edits {
   constructor(private readonly options: EditsOptions) {}
 
   change({ id }: Clip, body: object, done: string): Promise<unknown> {
-    return this.write({ method: 'PATCH', path: clipPath(id), words: { body }, done });
+    return this.write({ id, method: 'PATCH', path: clipPath(id), words: { body }, done });
   }
 
   hide({ id }: Clip): Promise<unknown> {
-    return this.write({ method: 'POST', path: clipPath(id, '/hide'), done: t('Hidden') });
+    return this.write({ id, method: 'POST', path: clipPath(id, '/hide'), done: t('Hidden') });
   }
 
   show({ id }: Clip): Promise<unknown> {
-    return this.write({ method: 'POST', path: clipPath(id, '/unhide'), done: t('Shown again') });
+    return this.write({ id, method: 'POST', path: clipPath(id, '/unhide'), done: t('Shown again') });
   }
 
   removeSound({ id }: Clip): Promise<unknown> {
     const done = t('Removing the sound — a few seconds');
-    return this.write({ method: 'POST', path: clipPath(id, '/audio/remove'), done });
+    return this.write({ id, method: 'POST', path: clipPath(id, '/audio/remove'), done });
   }
 
   async delete(clip: Clip): Promise<void> {
     const { id } = clip;
     const label = labelOf(clip);
-    const answer = await this.send({ method: 'DELETE', path: clipPath(id), done: t('Deleted') });
+    const answer = await this.send({ id, method: 'DELETE', path: clipPath(id), done: t('Deleted') });
     const seconds = Number(answer?.undo_s);
     if (answer?.soft && seconds > 0) {
       const entry = { id, label };
@@ -68,6 +71,7 @@ export class Edits {
 
   async restore(entry: Deleted): Promise<void> {
     await this.send({
+      id: entry.id,
       method: 'POST',
       path: clipPath(entry.id, '/restore'),
       done: t('Video restored'),
@@ -83,10 +87,15 @@ export class Edits {
   }
 
   /** Null for a write that failed; the viewer has been told. */
-  private async send({ method, path, words, done, failedMs = FAILED_MS }: Write): Promise<Answer | null> {
-    const { service, page } = this.options;
+  private async send({ id, method, path, words, done, failedMs = FAILED_MS }: Write): Promise<Answer | null> {
+    const { service, clips, page } = this.options;
+    const before = editedOf(clips.rows, id);
     try {
-      const answer = await service.send(method, path, words);
+      const answer = await settle<Answer>({
+        send: () => service.send(method, path, words),
+        look: async () => (editedOf(await clips.look(), id) === before ? null : {}),
+        inDoubt: () => void page.toast(doubtText(), DOUBT_MS),
+      });
       page.toast(done);
       return answer;
     } catch (error) {
@@ -102,6 +111,16 @@ export class Edits {
     this.deleted.splice(place, 1);
     this.options.changed();
   }
+}
+
+/** All of a clip that edits change, to compare. */
+function editedOf(rows: readonly Clip[], id: string): string {
+  const clip = rows.find((row) => row.id === id);
+  return (
+    JSON.stringify(
+      clip && [clip.t0_ms, clip.boat, clip.hidden, clip.has_audio && !clip.audio_removing, clip.can_undo],
+    ) ?? ''
+  );
 }
 
 /** How an editor knows a clip: by its start, else by its file. */

@@ -1,16 +1,18 @@
 import { finiteNumber } from '#base/numbers';
+import { isRunning } from '#session/live/rules';
 import { t } from '#texts/lang';
-import { recordsIn, type ServerRow } from '../../answers';
+import { recordsIn, type ServerRow, textOf } from '../../answers';
+import { type Change, change, type Held, type Say } from '../../change';
 import { ask, ServiceError, statusOf } from '../../service';
 import type { SignIn } from '../../signin';
+import { readSessions } from '../reader';
 import { forgetSession } from '../recent';
 import { dateText } from '../times';
 import type { ChosenSession, EditorHost } from './host';
 import { DELETE_KEEP_DAYS, deleteText, manageError, mergeError, stopText } from './words';
-import { write } from './write';
 
 /** For how long the page says what came of it, ms. */
-const SAID = { failure: 5000, done: 5000, deleted: 6000, undone: 7000, undoable: 10_000 };
+const SAID = { failure: 5000, done: 5000, deleted: 6000, undone: 7000, undoable: 10_000, doubt: 10_000 };
 /** A question does not wait longer for its figures. */
 const FIGURES_MS = 4000;
 /** Boats that were taken off the roster. */
@@ -31,8 +33,12 @@ export class SessionActions {
   async stop(session: ChosenSession, sending: number | null): Promise<boolean> {
     const { host } = this;
     if (!(await host.confirm(stopText(session, sending)))) return false;
+    const path = `/v1/session/${encodeURIComponent(session.id)}/stop`;
     try {
-      await this.write(`/v1/session/${encodeURIComponent(session.id)}/stop`, this.signed('POST'));
+      await this.change(path, 'POST', async () => {
+        const now = await ask<Held>(`${pathOf(session)}/status`, this.signed());
+        return isRunning(textOf(now.status)) ? null : now;
+      });
     } catch (error) {
       host.toast(manageError(statusOf(error), 'stop'), SAID.failure);
       return false;
@@ -46,15 +52,8 @@ export class SessionActions {
   async delete(session: ChosenSession): Promise<boolean> {
     const { host } = this;
     if (!(await host.confirm(await this.deleteQuestion(session)))) return false;
-    const path = pathOf(session);
-    // Asked once more, the service knows of no such session when it is gone.
-    const isGone = () =>
-      ask(path, this.signed('DELETE')).then(
-        () => true,
-        (error) => statusOf(error) === 404,
-      );
     try {
-      await this.write(path, this.signed('DELETE'), isGone);
+      await this.change(pathOf(session), 'DELETE', async () => ((await this.listed(session)) ? null : {}));
     } catch (error) {
       host.toast(manageError(statusOf(error), 'delete'), SAID.failure);
       return false;
@@ -78,7 +77,11 @@ export class SessionActions {
   async setHidden(session: ChosenSession, hidden: boolean): Promise<boolean> {
     const { host } = this;
     try {
-      await this.write(`${pathOf(session)}/list-visibility`, { ...this.signed('POST'), body: { hidden } });
+      const look = async () => {
+        const row = await this.listed(session);
+        return row && !!row.hidden === hidden ? row : null;
+      };
+      await this.change(`${pathOf(session)}/list-visibility`, 'POST', look, { body: { hidden } });
     } catch (error) {
       const words =
         statusOf(error) === 403
@@ -94,10 +97,11 @@ export class SessionActions {
     return true;
   }
 
-  /** Fails with the service's refusal. */
-  async merge(...[source, target]: Pair): Promise<void> {
+  /** Fails with the service's refusal. `say` shows what there is to say until it is known. */
+  async merge(source: ChosenSession, target: ChosenSession, say: Say): Promise<void> {
     const path = `${pathOf(source)}/merge?into=${encodeURIComponent(target.id)}`;
-    await this.write(path, this.signed('POST'), () => this.isMerged(source, target));
+    const look = async () => ((await this.isMerged(source, target)) ? {} : null);
+    await this.change(path, 'POST', look, { say });
   }
 
   sayMerged(...[source, target]: Pair): void {
@@ -133,8 +137,8 @@ export class SessionActions {
 
   private async unmerge([source, target]: Pair, done: string): Promise<void> {
     try {
-      const isParted = async () => !(await this.isMerged(source, target));
-      await this.write(`${pathOf(source)}/unmerge`, this.signed('POST'), isParted);
+      const look = async () => ((await this.isMerged(source, target)) ? null : {});
+      await this.change(`${pathOf(source)}/unmerge`, 'POST', look);
       this.host.toast(done, SAID.undone);
     } catch (error) {
       this.host.toast(mergeError(statusOf(error), true), SAID.failure);
@@ -149,7 +153,8 @@ export class SessionActions {
 
   private async restore(session: ChosenSession): Promise<void> {
     try {
-      await this.write(`${pathOf(session)}?restore=1`, this.signed('DELETE'));
+      const look = async () => (await this.listed(session)) ?? null;
+      await this.change(`${pathOf(session)}?restore=1`, 'DELETE', look);
       this.host.toast(t('{name} restored', { name: nameOf(session) }));
     } catch (error) {
       this.host.toast(manageError(statusOf(error), 'delete'), SAID.failure);
@@ -179,11 +184,26 @@ export class SessionActions {
     );
   }
 
-  /** Whoever is refused may be signed out by now: then that is the reason, and the page shows it. */
-  private async write(...request: Parameters<typeof write>): Promise<void> {
+  /** The session's row in the lists; none for one that was deleted. */
+  private async listed({ id, name, start }: ChosenSession): Promise<ServerRow | undefined> {
+    // A stranger's list lacks what is there for members.
+    if (!this.signIn.user) throw new ServiceError(401, '');
+    const query = start === null ? { text: name } : { day: new Date(start).toISOString().slice(0, 10) };
+    const rows = await readSessions(this.signIn, query);
+    return rows.find((row) => row.id === id && !row.deleted_at);
+  }
+
+  private async change(
+    path: string,
+    method: string,
+    look: () => Promise<Held | null>,
+    more: Partial<Change> = {},
+  ): Promise<void> {
+    const say = (text: string) => this.host.toast(text, SAID.doubt);
     try {
-      await write(...request);
+      await change(path, { ...this.signed(method), look, say, ...more });
     } catch (error) {
+      // Whoever is refused may be signed out by now: then that is the reason, and the page shows it.
       const isRefused = [401, 403].includes(statusOf(error));
       throw isRefused && !(await this.signIn.askAgain()) ? new ServiceError(401, '') : error;
     }

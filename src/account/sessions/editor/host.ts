@@ -24,7 +24,8 @@ export interface EditorHost {
   shown(): ShownSession;
   /** The viewer may edit the session on show. */
   mayEdit(): boolean;
-  toast(text: string, ms?: number, action?: { label: string; run(): void }): void;
+  /** The answer takes it back. */
+  toast(text: string, ms?: number, action?: { label: string; run(): void }): () => void;
   confirm(text: ConfirmText): Promise<boolean>;
   /** Boats of the session on show whose phones send right now; null when it is not live. */
   sendingNow(): number | null;

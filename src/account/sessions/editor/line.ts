@@ -147,10 +147,13 @@ export class ActionLine {
     const [source, target] = this.pair();
     this.show(() => [t('Merging…')]);
     try {
-      await editor.actions.merge(source, target);
+      await editor.actions.merge(source, target, (text) => {
+        this.show(() => [text]);
+        // Closed meanwhile, the line has no place left to say so.
+        return this.element.isConnected ? undefined : editor.host.toast(text);
+      });
     } catch (error) {
       this.fail(error);
-      // Closed meanwhile, the line has no place left to say so.
       if (!this.element.isConnected) editor.host.toast(mergeError(statusOf(error)));
       return;
     }
