@@ -182,12 +182,19 @@ describe('live feed', () => {
     await vi.advanceTimersByTimeAsync(14 * MINUTE);
     expect(ends).toEqual([]);
     await vi.advanceTimersByTimeAsync(2 * MINUTE);
-    expect(ends).toEqual(['silent']);
+    expect(ends).toEqual(['unheard']);
 
     server.down = false;
     server.lastFix = Date.now();
     await vi.advanceTimersByTimeAsync(MINUTE);
     expect(feed.live).toBe(true);
+
+    // What happens to the session behind a broken line is told once it is known.
+    server.down = true;
+    await vi.advanceTimersByTimeAsync(17 * MINUTE);
+    Object.assign(server, { down: false, status: 'ended' });
+    await vi.advanceTimersByTimeAsync(2 * MINUTE);
+    expect([ends, feed.stopped]).toEqual([['unheard', 'unheard', 'stopped'], true]);
   });
 
   test('an answer asked for before a sail cut does not bring back what the cut has hidden', async () => {

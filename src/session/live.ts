@@ -5,6 +5,7 @@ import {
   endReason,
   isLiveNow,
   isRunning,
+  LIVE_STALE_MS,
   type Liveness,
   lagUpdate,
   POLL_MS,
@@ -88,6 +89,8 @@ export class LiveFeed {
   private hadTail = false;
   /** Server time since which no tail read has brought a good answer while the page was shown; null after an answer. */
   private unheardSince: number | null = null;
+  /** Live mode ended without anybody knowing about the session. */
+  private isUnheard = false;
 
   constructor({ api, tracks, st, hooks = {}, now = Date.now, hidden = pageHidden }: LiveFeedOptions) {
     this.api = api;
@@ -121,6 +124,7 @@ export class LiveFeed {
     const now = this.now();
     this.live = true;
     this.unheardSince = null;
+    this.isUnheard = false;
     this.due.status = now + STATUS_MS;
     this.due.roster = now + ROSTER_MS;
     this.due.bins = now + BINS_MS;
@@ -131,6 +135,7 @@ export class LiveFeed {
   end(reason: EndReason): void {
     if (!this.live) return;
     this.live = false;
+    this.isUnheard = reason === 'unheard';
     void quietly(() => this.hooks.onEnd?.(reason));
     if (reason !== 'stopped') this.schedule(QUIET_POLL_MS);
   }
@@ -164,6 +169,7 @@ export class LiveFeed {
     this.status = status.status || bounds.status || this.status;
     this.idle = Boolean(status.idle);
     this.heardOf(bounds.last_fix_ms);
+    this.tellMissedEnd();
     if (!isRunning(this.status)) this.stop();
     else if (isLiveNow(this.state())) this.goLive();
   }
@@ -187,6 +193,13 @@ export class LiveFeed {
     this.endWhenOver(this.state());
   }
 
+  private tellMissedEnd(): void {
+    const reason = this.isUnheard && endReason(this.state());
+    if (!reason) return;
+    this.isUnheard = false;
+    void quietly(() => this.hooks.onEnd?.(reason));
+  }
+
   private async readTail(): Promise<void> {
     const { edge, era } = this.tracks;
     this.count.tail++;
@@ -199,7 +212,7 @@ export class LiveFeed {
     } catch (error) {
       // Without an answer nobody can tell whether the boats are silent, but not for ever.
       this.unheardSince ??= this.serverNow();
-      this.endWhenOver({ ...this.state(), lastFixMs: this.unheardSince });
+      if (this.serverNow() - this.unheardSince > LIVE_STALE_MS) this.end('unheard');
       throw error;
     }
   }

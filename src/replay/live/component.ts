@@ -1,5 +1,12 @@
 import { LiveFeed, type LiveHooks } from '#session/live';
-import { type FollowEvent, type FollowMode, followClock, followTarget, nextMode } from '#session/live/rules';
+import {
+  type FollowEvent,
+  type FollowMode,
+  followClock,
+  followTarget,
+  nextMode,
+  SNAP_MS,
+} from '#session/live/rules';
 import { t } from '#texts/lang';
 import { toast } from '../chrome/toast';
 import type { ReplayPage } from '../page';
@@ -13,6 +20,7 @@ declare module '../page' {
 }
 
 const ENDED_SHOWN_MS = 4000;
+const UNHEARD_SHOWN_MS = 10_000;
 /** The wind is read again at every fifth of the feed's minutes. */
 const WIND_EVERY = 5;
 
@@ -31,6 +39,9 @@ export class LiveFollow {
   private followT = Number.NaN;
   private minutes = 0;
   private isStarting = false;
+  /** The viewer followed when the line broke. */
+  private wasFollowing = false;
+  private takeBackUnheard = () => {};
 
   constructor(private readonly page: ReplayPage) {
     this.onWater = page.foundLive;
@@ -99,7 +110,10 @@ export class LiveFollow {
     return {
       onLive: () => {
         this.onWater = true;
-        this.apply({ type: 'live', follow: this.isStarting && this.followsFromStart() });
+        this.takeBackUnheard();
+        const follow = this.isStarting ? this.followsFromStart() : this.wasFollowing && this.isAtEdge();
+        this.wasFollowing = false;
+        this.apply({ type: 'live', follow });
         page.components.tell('liveChanged');
       },
       onTail: (answer, from) => {
@@ -119,14 +133,28 @@ export class LiveFollow {
         page.weather.refresh(page.clock.t);
         void readManualWind(page);
       },
-      onEnd: () => {
-        this.onWater = false;
+      onEnd: (reason) => {
+        const isUnheard = reason === 'unheard';
+        // The boats may well sail on.
+        this.onWater = isUnheard;
+        this.wasFollowing = isUnheard && this.mode === 'follow';
         this.apply({ type: 'ended' });
         page.components.tell('liveChanged');
+        if (isUnheard) {
+          const words = t('No connection. The live picture goes on as soon as it is back.');
+          this.takeBackUnheard = toast(words, UNHEARD_SHOWN_MS);
+          return;
+        }
         if (!this.endSaid) toast(t('The session has ended'), ENDED_SHOWN_MS);
         this.endSaid = true;
       },
     };
+  }
+
+  /** Whoever has moved the playhead since looks at something else. */
+  private isAtEdge(): boolean {
+    const { clock, tracks } = this.page;
+    return clock.t >= tracks.edge - SNAP_MS;
   }
 
   private followsFromStart(): boolean {

@@ -31,7 +31,8 @@ export interface Liveness {
   serverNowMs: number;
 }
 
-export type EndReason = 'stopped' | 'idle' | 'silent';
+/** 'unheard': no answer has come for so long that nobody knows. The session's own end may follow. */
+export type EndReason = 'stopped' | 'idle' | 'silent' | 'unheard';
 
 export function isRunning(status: string | null | undefined): boolean {
   return status === 'active' || status === 'paused';
