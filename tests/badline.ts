@@ -61,11 +61,19 @@ export class BadLine {
 
   /** Breaks everything, and lets nobody through for a while. */
   cut(ms: number): void {
-    this.break();
-    setTimeout(() => {
+    const until = performance.now() + ms;
+    const mend = () => {
+      // Timers don't wait for a clock that halts with the machine.
+      const left = until - performance.now();
+      if (left > 1) {
+        setTimeout(mend, left);
+        return;
+      }
       this.mend();
       this.isBack();
-    }, ms);
+    };
+    this.break();
+    setTimeout(mend, ms);
   }
 
   /** As `cut`, until it is mended. */

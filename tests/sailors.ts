@@ -8,12 +8,21 @@ import { Race } from '#race/sim/race';
 import { openWater } from '#race/sim/watermap';
 import type { RoomWishes } from '#race/wire/messages';
 
+/** A machine that halts for longer than so many ms halts the clock, too: hurried, it would cost a race many seconds. */
+const LONGEST_TICK_MS = 10;
+
 /** Makes this process a page of a site, whose clocks and timers run so many times faster: whole races fit into a test. */
 export function beAPage(site: string, hurry = 1): void {
   const { setTimeout: wait, setInterval: repeat, fetch: read } = globalThis;
   const now = performance.now.bind(performance);
-  const begun = now();
-  vi.spyOn(performance, 'now').mockImplementation(() => begun + hurry * (now() - begun));
+  let looked = now();
+  let clock = looked;
+  vi.spyOn(performance, 'now').mockImplementation(() => {
+    const passed = now() - looked;
+    looked += passed;
+    clock += hurry * Math.min(passed, LONGEST_TICK_MS);
+    return clock;
+  });
   const sooner =
     (timer: typeof wait) =>
     (run: () => void, ms = 0, ...words: []) =>

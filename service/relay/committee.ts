@@ -145,11 +145,12 @@ export class Committee {
 
   private judge(entry: Entry, at: number): Outcome | null {
     const { id, umpire, claim } = entry;
-    if (umpire && umpire.finishedAt !== null) {
+    if (umpire?.hasFinished) {
       entry.seenAt ??= at;
       if (!claim && at - entry.seenAt < PATIENCE_S) return null;
-      const pen = Math.max(claim?.pen ?? 0, umpire.owesTurn ? 1 : 0);
-      return { t: 'fin', id, rt: Math.round(1000 * umpire.finishedAt), pen, sv: 1 };
+      const pen = claim?.pen ?? (umpire.owesTurn ? 1 : 0);
+      const seconds = umpire.finishTime(claim && claim.rt / 1000);
+      return { t: 'fin', id, rt: Math.round(1000 * seconds), pen, sv: 1 };
     }
     if (!claim || at - claim.at < PATIENCE_S) return null;
     if (this.course) return { t: 'nf', why: umpire?.missing ?? 'start' };

@@ -1,6 +1,6 @@
 import { clamp } from '#base/numbers';
-import { along, legTarget, makeProgress, updateProgress } from '#race/sim/course';
-import type { Course } from '#race/sim/types';
+import { across, along, makeProgress, updateProgress } from '#race/sim/course';
+import type { Course, Point } from '#race/sim/types';
 import type { Seen } from './wake';
 
 /** Between states farther apart than this a boat may have rounded a mark unseen, seconds. */
@@ -10,18 +10,27 @@ const GAP_S = 1.5;
  *  moment that its screen is satisfied must not lose a race by that. */
 const ENOUGH = 2.3;
 
+/** A screen looks more often and more closely than the relay: its word on a line holds for a boat that can have been there
+ *  with so many metres more than it had time for. */
+const LENIENCE_M = 1;
+/** A boat that comes by so much later has not passed when its screen said so, seconds. */
+const BELIEVED_S = 3;
+/** Beside a line's end a boat still passes, m. */
+const BESIDE_M = 2;
+
 /** Metres a second that no boat of a class exceeds: at all, and made good against the wind. */
 export interface Pace {
   top: number;
   upwind: number;
 }
 
-/** Follows one boat round the course. */
+/** Follows one boat round the course. Its screen says when it has done a leg; the umpire sees whether that can be. */
 export class Umpire {
-  /** Race seconds on the relay's clock. */
-  finishedAt: number | null = null;
   /** It finished with a penalty to turn. */
   owesTurn = false;
+  private finish: { least: number; most: number; likely: number } | null = null;
+  /** Since when the screen has been a leg ahead of what the umpire saw, race seconds. */
+  private toldAt: number | null = null;
   private readonly progress = makeProgress();
 
   constructor(
@@ -29,73 +38,112 @@ export class Umpire {
     private readonly pace: Pace,
   ) {}
 
+  get hasFinished(): boolean {
+    return this.finish !== null;
+  }
+
   /** What a boat that is not in yet has missed. */
   get missing(): 'ocs' | 'start' | 'mark' {
-    if (this.progress.ocs) return 'ocs';
-    return this.progress.leg === 0 ? 'start' : 'mark';
+    if (this.progress.leg > 0) return 'mark';
+    return this.progress.ocs ? 'ocs' : 'start';
+  }
+
+  /** Race seconds on the relay's clock: the screen's own, as far as they can be true. */
+  finishTime(claimed: number | null): number {
+    const { least, most, likely } = this.finish!;
+    return clamp(claimed ?? likely, least, most);
   }
 
   watch(from: Seen, to: Seen): void {
-    const { course, progress } = this;
-    if (this.finishedAt !== null) return;
-    const { leg } = progress;
-    updateProgress(progress, course, from.x, from.z, to.x, to.z, to.t, 0);
-    if (progress.leg === leg && progress.sweep > ENOUGH) this.pass(to.t);
-    if (progress.leg > leg && this.isTooSoon(leg)) this.takeBack();
-    if (to.t - from.t > GAP_S) this.believe(from, to);
-    if (progress.leg < course.legs.length) return;
-    this.finishedAt = this.crossedAt(from, to);
-    this.owesTurn = from.owesTurn;
-  }
-
-  /** Nobody saw the boat for a while: its own word counts for what it can have sailed meanwhile. */
-  private believe(from: Seen, to: Seen): void {
-    const { course, progress, pace } = this;
-    let { x, z } = from;
-    let metres = pace.top * (to.t - from.t);
-    while (progress.leg < to.leg && progress.leg < course.legs.length) {
-      const { leg } = progress;
-      const mark = leg === 0 ? course.origin : legTarget(course, leg)!;
-      metres -= Math.hypot(mark.x - x, mark.z - z);
-      if (metres < Math.hypot(mark.x - to.x, mark.z - to.z)) return;
-      ({ x, z } = mark);
-      this.pass(to.t);
-      if (this.isTooSoon(leg)) {
-        this.takeBack();
-        return;
-      }
-      progress.ocs = false;
+    if (this.finish || to.t < 0) return;
+    const { progress } = this;
+    if (progress.leg === 0) this.watchStart(to);
+    if (this.isRounding) this.watchRounding(from, to);
+    if (to.leg <= progress.leg) this.toldAt = null;
+    else {
+      this.toldAt ??= to.t;
+      if (to.t - this.toldAt <= BELIEVED_S) this.believe(from, to);
     }
   }
 
-  private pass(t: number): void {
+  /** The screen says that the boat did more than was seen: that holds for what it can have sailed since the last state. */
+  private believe(from: Seen, to: Seen): void {
+    const { course, progress, pace } = this;
+    const legs = course.legs.length;
+    const seconds = to.t - from.t;
+    let metres = Math.max(pace.top * seconds, distance(from, to)) + LENIENCE_M;
+    let at: Point = from;
+    while (progress.leg < Math.min(to.leg, legs)) {
+      if (this.isRounding && seconds <= GAP_S) return;
+      const via = this.isRounding ? course.marks['W']! : this.throughLine(at, to);
+      const before = distance(at, via);
+      const after = distance(via, to);
+      metres -= before;
+      if (metres < after || !this.pass(to.t)) return;
+      at = via;
+      if (progress.leg < legs) continue;
+      const likely = from.at + (before / (before + after || 1)) * (to.at - from.at);
+      this.finish = { least: from.at, most: to.at, likely };
+      this.owesTurn = from.owesTurn;
+    }
+  }
+
+  private get isRounding(): boolean {
+    return this.course.legs[this.progress.leg]?.kind === 'round';
+  }
+
+  private watchStart({ x, z }: Seen): void {
     const { progress } = this;
+    const up = along(this.course, x, z);
+    progress.ocs = progress.gunSeen ? progress.ocs && up >= 0 : up > 0;
+    progress.gunSeen = true;
+  }
+
+  private watchRounding(from: Seen, to: Seen): void {
+    const { progress, course } = this;
+    const { leg } = progress;
+    updateProgress(progress, course, from.x, from.z, to.x, to.z, to.t, 0);
+    const isRound = progress.leg > leg;
+    if (isRound) this.takeBack();
+    if (isRound || progress.sweep > ENOUGH) this.pass(to.t);
+  }
+
+  /** False when the leg was one against the wind that takes longer. */
+  private pass(t: number): boolean {
+    const { progress, course, pace } = this;
+    const { leg, splits } = progress;
+    const begun = splits.at(-1);
+    this.toldAt = null;
     progress.leg++;
     progress.sweep = 0;
-    progress.splits.push(t);
+    splits.push(t);
+    const isTooSoon =
+      leg > 0 && course.legs[leg]!.dir === 'up' && t - begun! < course.len[leg]! / pace.upwind;
+    if (isTooSoon) this.takeBack();
+    return !isTooSoon;
   }
 
   private takeBack(): void {
-    const { progress } = this;
-    progress.leg--;
-    progress.finished = null;
-    progress.splits.pop();
+    this.progress.leg--;
+    this.progress.splits.pop();
   }
 
-  /** Whether the leg just sailed was one against the wind that takes longer. */
-  private isTooSoon(leg: number): boolean {
-    const { legs, len } = this.course;
-    const [begun, ended] = this.progress.splits.slice(-2);
-    return leg > 0 && legs[leg]!.dir === 'up' && ended! - begun! < len[leg]! / this.pace.upwind;
+  /** Where the shortest way from one place to the other touches the current leg's line. */
+  private throughLine(from: Point, to: Point): Point {
+    const { course, progress } = this;
+    const { origin, u, c, lineM, gateHalf, alongOf } = course;
+    const isGate = course.legs[progress.leg]!.target === 'gate';
+    const level = isGate ? alongOf['gate']! : 0;
+    const half = (isGate ? gateHalf : lineM / 2) + BESIDE_M;
+    const off = Math.abs(along(course, from.x, from.z) - level);
+    const offAfter = Math.abs(along(course, to.x, to.z) - level);
+    const right = across(course, from.x, from.z);
+    const share = off / (off + offAfter || 1);
+    const there = clamp(right + share * (across(course, to.x, to.z) - right), -half, half);
+    return { x: origin.x + level * u[0] + there * c[0], z: origin.z + level * u[1] + there * c[1] };
   }
+}
 
-  /** Between two states, where the way from one to the other meets the finish. */
-  private crossedAt(from: Seen, to: Seen): number {
-    const { course } = this;
-    const level = course.alongOf[course.legs.at(-1)!.target]!;
-    const before = along(course, from.x, from.z) - level;
-    const after = along(course, to.x, to.z) - level;
-    const share = before === after ? 1 : clamp(before / (before - after), 0, 1);
-    return from.at + share * (to.at - from.at);
-  }
+function distance(a: Point, b: Point): number {
+  return Math.hypot(a.x - b.x, a.z - b.z);
 }
