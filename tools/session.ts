@@ -16,7 +16,7 @@ const sampleOuting: Outing = {
   laps: 2,
   leg: 500,
   cast: sampleCast,
-  swim: { boat: 'ltu-866', after: 70, seconds: 35 },
+  swim: { boat: 'ltu-866', after: 69, seconds: 35 },
   tow: { boat: 'ltu-919', from: 42 * MINUTE },
 };
 

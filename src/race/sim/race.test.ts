@@ -9,6 +9,7 @@ import { makePenalty } from './judge/rules';
 import { Race } from './race';
 import { WATCHDOG_S } from './race/watchdog';
 import type {
+  Point,
   Pulse,
   RaceBoat,
   RaceEvent,
@@ -149,6 +150,30 @@ test('sailors in a strong wind have reefed before the gun', () => {
   const it = race({ cls: 'platu', windParams: '300,22,c,s', map: openWater(900) });
   sail(it, 25);
   expect(sailorsOf(it).map(({ st }) => st.reef)).toEqual(Array(5).fill(1));
+});
+
+test('a boat has come to where the others push it, and no further', () => {
+  const it = race({ nAI: 0 });
+  const { me, course } = it;
+  const { W } = course.marks;
+  /** Metres upwind of a place, and to starboard. */
+  const put = ({ x, z }: Point, up: number, right = 0) => {
+    const [u, c] = [course.u, course.c];
+    Object.assign(me.st, { x: x + up * u[0] + right * c[0], z: z + up * u[1] + right * c[1] });
+  };
+  const nearMark = () => put(W!, 0, 3);
+  sail(it, 31);
+  me.p.leg = 1;
+  sail(it, 0.1, nearMark);
+  me.p.sweep = 0;
+  sail(it, 60, nearMark);
+  expect(Math.abs(me.p.sweep)).toBeLessThan(0.1);
+
+  me.p.leg = course.legs.length - 1;
+  put(course.origin, -1);
+  sail(it, 0.1);
+  put(course.origin, 1);
+  expect(kindsOf(sail(it, 0.1), 'me')).toContain('finished');
 });
 
 test('on the way to the gate a boat goes to its marks, not to the ends of the start line', () => {

@@ -239,6 +239,7 @@ export class Race {
       if (!Object.hasOwn(fresh, key)) delete (me.st as unknown as Record<string, unknown>)[key];
     }
     Object.assign(me.st, fresh);
+    Object.assign(me.countedAt, { x, z });
     me.kin = makeKinetics();
     me.pen = null;
     me.shadow = 0;

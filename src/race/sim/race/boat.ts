@@ -27,6 +27,7 @@ export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
     net: fields.kind === 'remote' ? { buf: [], seen: false, slip: { x: 0, z: 0, hdg: 0 } } : null,
     gone: false,
     p: makeProgress(),
+    countedAt: { x: fields.st.x, z: fields.st.z },
     pen: null,
     fouls: 0,
     yellow: 0,

@@ -52,16 +52,16 @@ export function sailFleet(race: Race, deciding: boolean): void {
 
 /** A boat that reappears after a hole in its recording has not sailed the way between. */
 function replayBoat(race: Race, boat: RaceBoat): void {
-  const { st, recOff } = boat;
-  const { x, z } = st;
+  const { recOff } = boat;
+  noteCounted(boat);
   const shown = poseRec(race, boat);
-  if (shown && !recOff && !boat.scenery) followCourse(race, boat, x, z);
+  if (shown && !recOff && !boat.scenery) followCourse(race, boat);
 }
 
 function sailBoat(race: Race, boat: RaceBoat, deciding: boolean): void {
   const { cls, env, t } = race;
   const { st } = boat;
-  const { x, z, hdg, twa } = st;
+  const { hdg, twa } = st;
   const isPlayer = boat.kind === 'player';
 
   const inp = boat.ai ? sailorInput(race, boat, boat.ai, deciding) : helmInput(race);
@@ -81,7 +81,7 @@ function sailBoat(race: Race, boat: RaceBoat, deciding: boolean): void {
     pushOff(st, cls, env);
     if (isPlayer) race.emit('pushed', boat);
   }
-  followCourse(race, boat, x, z);
+  followCourse(race, boat);
   if (boat.pen && updatePenalty(boat.pen, hdg, st.hdg, twa, st.twa).done) {
     boat.pen = null;
     boat.penDone++;
@@ -97,11 +97,19 @@ function helmInput(race: Race): StepInput {
   return inp;
 }
 
-function followCourse(race: Race, boat: RaceBoat, fromX: number, fromZ: number): void {
+/** From where it last looked: a boat pushed over a line has crossed it, one pushed back from a mark has not rounded it. */
+function followCourse(race: Race, boat: RaceBoat): void {
   if (race.mode === 'free') return;
   const { course, t, gunT } = race;
-  const events = updateProgress(boat.p, course, fromX, fromZ, boat.st.x, boat.st.z, t, gunT);
+  const { p, countedAt, st } = boat;
+  const events = updateProgress(p, course, countedAt.x, countedAt.z, st.x, st.z, t, gunT);
+  noteCounted(boat);
   for (const event of events) progressEvent(race, boat, event);
+}
+
+function noteCounted({ countedAt, st }: RaceBoat): void {
+  countedAt.x = st.x;
+  countedAt.z = st.z;
 }
 
 function judgePropulsion(race: Race, boat: RaceBoat, inp: StepInput): void {

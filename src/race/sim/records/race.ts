@@ -99,6 +99,8 @@ export interface RaceBoat {
   /** A remote boat that left. */
   gone: boolean;
   p: BoatProgress;
+  /** Where its progress last looked. Others may push it on from there. */
+  countedAt: Point;
   pen: Penalty | null;
   fouls: number;
   yellow: number;
