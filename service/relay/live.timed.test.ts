@@ -85,6 +85,9 @@ test('a race goes on through delays, stalls, a lost line and the loss of its hos
     expect(log).not.toContain('close');
   }
   expect(first.race!.results).toEqual(second.race!.results);
+  for (const { race } of guests) {
+    expect(race!.results!.map((row) => race!.sailOf(row)).sort()).toEqual(['1', '2', '2·2']);
+  }
   expect(first.race!.results).toMatchObject([{ flag: false }, { flag: false }, { sail: '1', rt: null }]);
 });
 

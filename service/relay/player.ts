@@ -1,5 +1,6 @@
 import { WebSocket } from 'ws';
 import type { FromRelay } from '#race/wire/messages';
+import { Allowance } from './allowance';
 import type { Room } from './room';
 
 /** Messages a second, and as many at once as a line can have held back through a long stall. */
@@ -16,8 +17,7 @@ export class Player {
   missed = 0;
   /** When the player last signalled, ms. */
   signalledAt = 0;
-  private allowed = FLOW.most;
-  private countedAt = 0;
+  private readonly talk = new Allowance(FLOW.most, FLOW.second);
 
   constructor(
     readonly id: number,
@@ -47,11 +47,6 @@ export class Player {
 
   /** Counts a message; false for one too many. */
   mayTalk(now: number): boolean {
-    const refilled = this.allowed + ((now - this.countedAt) / 1000) * FLOW.second;
-    this.allowed = Math.min(FLOW.most, refilled);
-    this.countedAt = now;
-    if (this.allowed < 1) return false;
-    this.allowed--;
-    return true;
+    return this.talk.take(now);
   }
 }

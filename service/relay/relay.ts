@@ -14,7 +14,8 @@ const HZ = 10;
 const LARGEST_MESSAGE = 4096;
 /** Of players at once: all, those without an account, and from one address. */
 const MOST = { players: 400, guests: 300, address: 40 };
-const MOST_SOCKETS = 1000;
+/** Of sockets at once: all, and from one address. A club that comes back to its boats leaves as many dead ones behind. */
+const MOST_SOCKETS = { all: 1000, address: 100 };
 /** Until a socket has said who it is. */
 const GREETING_MS = 10_000;
 const BEAT_MS = 5000;
@@ -31,6 +32,8 @@ export class Relay {
   private readonly server = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
   /** By their resume keys. */
   private readonly players = new Map<string, Player>();
+  /** Every socket's address, also while it is silent. */
+  private readonly sockets = new Map<Duplex, string>();
   private readonly rooms: Rooms;
   private readonly timers: NodeJS.Timeout[];
   private lastId = 0;
@@ -47,8 +50,16 @@ export class Relay {
 
   /** Takes over a request for a socket. */
   open(req: IncomingMessage, socket: Duplex, head: Buffer): void {
-    if (this.server.clients.size >= MOST_SOCKETS) socket.destroy();
-    else this.server.handleUpgrade(req, socket, head, (line) => this.greet(line, addressOf(req)));
+    const { sockets } = this;
+    const address = addressOf(req);
+    const neighbours = [...sockets.values()].filter((other) => other === address).length;
+    if (sockets.size >= MOST_SOCKETS.all || neighbours >= MOST_SOCKETS.address) {
+      socket.destroy();
+      return;
+    }
+    sockets.set(socket, address);
+    socket.once('close', () => sockets.delete(socket));
+    this.server.handleUpgrade(req, socket, head, (line) => this.greet(line, address));
   }
 
   close(): void {

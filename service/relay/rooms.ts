@@ -1,17 +1,21 @@
 import { randomInt } from 'node:crypto';
 import type { RoomWishes, ToRelay } from '#race/wire/messages';
 import { CODE_ALPHABET, CODE_LENGTH } from '#race/wire/rooms';
+import { Allowance } from './allowance';
 import type { Player } from './player';
 import { Refused } from './refused';
 import { Room, type RoomTimes } from './room';
 
 const MOST_ROOMS = 100;
+/** Wrong codes from one network address: typing goes wrong now and then, trying them out must take years. */
+const GUESSES = { most: 10, second: 1 };
 /** What a quick match sails. */
 const QUICK = { fmt: 'quick', seq: 30, ai: 3, level: 'medium' } as const;
 
 /** All rooms of the relay, by their codes. */
 export class Rooms {
   private readonly open = new Map<string, Room>();
+  private readonly guesses = new Map<string, Allowance>();
 
   constructor(private readonly times: RoomTimes) {}
 
@@ -21,7 +25,7 @@ export class Rooms {
         this.enter(player, this.make(message, null), now);
         break;
       case 'join':
-        this.enter(player, this.find(message.code), now);
+        this.enter(player, this.find(message.code, player.address, now), now);
         break;
       case 'quick':
         this.enter(player, this.quickMatch(message, now), now);
@@ -64,10 +68,15 @@ export class Rooms {
     if (before) this.closeEmpty(before, now);
   }
 
-  private find(code: string): Room {
+  private find(code: string, address: string, now: number): Room {
+    for (const [from, guesses] of this.guesses) if (guesses.isWhole(now)) this.guesses.delete(from);
+    const guesses = this.guesses.get(address) ?? new Allowance(GUESSES.most, GUESSES.second);
+    if (guesses.isUsedUp(now)) throw new Refused('limit_ip');
     const room = this.open.get(code);
-    if (!room) throw new Refused('no_room');
-    return room;
+    if (room) return room;
+    guesses.take(now);
+    this.guesses.set(address, guesses);
+    throw new Refused('no_room');
   }
 
   private quickMatch(wishes: Pick<RoomWishes, 'venue' | 'cls'>, now: number): Room {

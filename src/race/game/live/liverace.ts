@@ -4,7 +4,7 @@ import { unpack } from '#race/wire/boatstate';
 import type { ResultRow, RoomInfo } from '#race/wire/messages';
 import type { Live, LiveEvents } from '../relay/live';
 import { Steps } from '../steps';
-import { remoteBoat } from './plan';
+import { remoteBoat, shownSail } from './plan';
 
 /** Remote boats are drawn so far in the past, in batches of states, and at least so many seconds. */
 const DELAY = { batches: 1.5, least: 0.15 };
@@ -21,6 +21,8 @@ export class LiveRace {
   /** Seconds until the start sequence begins, while that is known and to come. */
   waitS: number | null = null;
   private readonly isHost: boolean;
+  /** The player's number as the lobby showed it. */
+  private readonly ownSail: string;
   private readonly waiting = new Steps();
   private readonly finishes = new Map<string, Parameters<Live['finish']>>();
 
@@ -30,6 +32,8 @@ export class LiveRace {
     private room: RoomInfo,
   ) {
     this.isHost = room.you === room.host;
+    const own = room.boats.find(({ id }) => id === room.you);
+    this.ownSail = own ? shownSail(room, own) : '';
     race.netDelay = Math.max(DELAY.least, DELAY.batches / live.hz);
     race.hold = true;
     this.tellCourse();
@@ -42,6 +46,12 @@ export class LiveRace {
 
   get code(): string {
     return this.room.code;
+  }
+
+  /** The number that tells a boat apart from the others, also once it has left. */
+  sailOf({ id, sail }: ResultRow): string {
+    if (id === this.live.id) return this.ownSail;
+    return this.race.boats.find((boat) => boat.id === raceId(id))?.sail ?? sail ?? '';
   }
 
   /** One frame's worth: to where the relay's clock is. */
@@ -105,8 +115,7 @@ export class LiveRace {
 
   /** The race's boat that the relay knows by an id, if another screen sails it. */
   private boatOf(id: number): string | null {
-    if (id === this.live.id || (id < 0 && this.isHost)) return null;
-    return id < 0 ? `ai${-id - 1}` : `h${id}`;
+    return id === this.live.id || (id < 0 && this.isHost) ? null : raceId(id);
   }
 
   private loseBoats(isLost: (id: string) => boolean): void {
@@ -127,4 +136,9 @@ export class LiveRace {
     const { code, gun, env } = this.room;
     this.live.sendCourse(this.race.course, `${code}:${gun}`, env);
   }
+}
+
+/** A boat's id in the race by its id on the relay; the player's own is another. */
+function raceId(id: number): string {
+  return id < 0 ? `ai${-id - 1}` : `h${id}`;
 }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { FromRelay } from '#race/wire/messages';
 import type { Game } from '../game';
 import { Live } from '../relay/live';
 import { Rooms } from './rooms';
@@ -39,4 +40,15 @@ test('a room is asked for once more when the line dies before the answer', async
   expect([new Set(lines).size, rooms.view]).toEqual([2, 'connecting']);
   await breakLine();
   expect([lines.length, rooms.view]).toEqual([2, 'choose']);
+});
+
+test('whoever is refused a room can choose again', async () => {
+  let line: Live | undefined;
+  vi.spyOn(Live.prototype, 'join').mockImplementation(function (this: Live) {
+    line = this;
+  });
+  const rooms = new Rooms({ sheets: { open: 'rooms', redraw() {} }, toast() {} } as unknown as Game);
+  await rooms.join('ACDE3');
+  (line as unknown as { hear(said: FromRelay): void }).hear({ t: 'err', e: 'limit_ip' });
+  expect(rooms.view).toBe('choose');
 });

@@ -217,12 +217,13 @@ export class Rooms {
 
   private refused(code: string): void {
     if (code === 'rate') return;
+    const isAnswer = this.askAgain !== null;
     this.askAgain = null;
     if (!this.voyage && BACK_TO_CHOICE.includes(code)) this.waitIn('');
     const key = `liveErr_${code}`;
     const text = t(key);
     this.game.toast(text === key ? t('liveErr') : text, code === 'course' ? COURSE_MS : TOAST_MS.error);
-    if (BACK_TO_CHOICE.includes(code)) this.show('choose');
+    if (isAnswer || BACK_TO_CHOICE.includes(code)) this.show('choose');
   }
 
   private lost(): void {

@@ -6,9 +6,7 @@ import { fmtTime } from '../format';
 import type { Verdict } from '../voyage';
 import type { LiveRace } from './liverace';
 
-type Told = Pick<LiveRace, 'official' | 'notCounted' | 'results' | 'myId'> & {
-  race: { boats: readonly { id: string; sail: string }[] };
-};
+type Told = Pick<LiveRace, 'official' | 'notCounted' | 'results' | 'myId' | 'sailOf'>;
 
 /** What the relay says of a race's end: to the player, and of everybody. */
 export function verdictOf(live: Told): Verdict {
@@ -63,9 +61,9 @@ function roomResults(live: Told): HTMLElement {
   return block;
 }
 
-function nameOf({ id, ai, sail }: ResultRow, { race, myId }: Told): string {
-  if (!ai) return id === myId ? `${sail} (${t('you')})` : `${sail}`;
-  return race.boats.find((one) => one.id === `ai${-id - 1}`)?.sail ?? '';
+function nameOf(row: ResultRow, live: Told): string {
+  const sail = live.sailOf(row);
+  return row.id === live.myId ? `${sail} (${t('you')})` : sail;
 }
 
 function resultOf(row: ResultRow & { rt: number }): string {
