@@ -88,15 +88,24 @@ test('two players meet by a code, race each other and hear how it ended', async 
   expect([...problems, ...guestProblems]).toEqual([]);
 });
 
-/** How much faster the clocks of a whole race run: nothing in a room is shorter than some three minutes. */
-const HURRY = 10;
+/** Nothing in a room is shorter than some three minutes: pages and relay share a clock that leaps so far with every frame. */
+const LEAP_MS = 700;
 
-/** Makes a page's clock as fast as its relay's. */
-function hurry(times: number): void {
-  const now = performance.now.bind(performance);
+declare let roomNow: number;
+
+/** Stops a page's clock: from now on it is set from outside. */
+function stopClock(): void {
   const frame = requestAnimationFrame.bind(window);
-  performance.now = () => times * now();
-  window.requestAnimationFrame = (draw) => frame((at) => draw(times * at));
+  Object.assign(window, { roomNow: 0 });
+  performance.now = () => roomNow;
+  window.requestAnimationFrame = (draw) => frame(() => draw(roomNow));
+}
+
+/** Sets it, and waits until the page has drawn: a machine that halts halts the race. True once the player reads the race's results. */
+async function leapTo(now: number): Promise<boolean> {
+  roomNow = now;
+  await new Promise(requestAnimationFrame);
+  return __race.sheets.open === 'results' && __race.rooms!.race!.results !== null;
 }
 
 /** Lets one of the game's own sailors steer the player's boat, and saves the time that pictures take in software. */
@@ -107,23 +116,17 @@ function sailByItself(): void {
   __race.world!.view.renderer.render = () => {};
 }
 
-// A machine that halts for a second halts the race for ten, which may cost a boat its finish.
-test('a whole race ends with the same official times on both screens', { retry: 1 }, async () => {
+test('a whole race ends with the same official times on both screens', async () => {
   const begun = Date.now();
-  // Both pages must have loaded their place before the boats start.
-  const roomTimes = { leadMs: HURRY * 12_000, keptMs: HURRY * 10_000 };
-  const relay = await TestService.start({
-    roomTimes,
-    roomClock: () => begun + HURRY * performance.now(),
-    now: Date.now,
-  });
+  let now = 0;
+  const relay = await TestService.start({ roomClock: () => begun + now, now: Date.now });
   onTestFinished(() => relay.stop());
   const keys = `relay=${relay.base.replace('http', 'ws')}`;
   const crews = [];
   for (const sail of ['11', '22']) {
     const room = crews[0] ? `&room=${await crews[0].page.locator('#roomCode').textContent()}` : '';
     const opened = await player(sail, `?${keys}${room}`, async (page) => {
-      await page.addInitScript(hurry, HURRY);
+      await page.addInitScript(stopClock);
       await page.route('**/race/api/hello.json', async (route) =>
         route.fulfill({ json: await (await fetch(`${relay.base}/race/api/hello.json`)).json() }),
       );
@@ -136,13 +139,15 @@ test('a whole race ends with the same official times on both screens', { retry: 
   const pages = crews.map(({ page }) => page);
   await pages[0]!.getByText('22', { exact: true }).waitFor();
   await pages[0]!.getByRole('button', { name: 'Start the race!' }).click();
-  await Promise.all(
-    pages.map(async (page) => {
-      await becomes(page, () => __race.running);
-      await page.evaluate(sailByItself);
-      await becomes(page, () => __race.rooms!.race!.results);
-    }),
-  );
+  for (const page of pages) {
+    await becomes(page, () => __race.running);
+    await page.evaluate(sailByItself);
+  }
+  let isOver = false;
+  while (!isOver) {
+    now += LEAP_MS;
+    isOver = (await Promise.all(pages.map((page) => page.evaluate(leapTo, now)))).every(Boolean);
+  }
   const told = await Promise.all(
     pages.map((page) =>
       page.evaluate(() => {
