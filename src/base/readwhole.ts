@@ -1,7 +1,7 @@
 /** Slow lines may take their time over a large file, as long as something comes. */
 const SILENCE_MS = 15_000;
 
-/** An answer other than a success. */
+/** An answer other than the file. */
 export class AnswerError extends Error {
   override name = 'AnswerError';
 
@@ -24,7 +24,9 @@ export async function readWhole(
   let silence = setTimeout(end, SILENCE_MS);
   try {
     const answer = await fetch(address, { credentials: 'omit', ...init, signal: abort.signal });
-    if (!answer.ok) throw new AnswerError(address, answer.status);
+    // Networks that want a sign-in first answer everything with a page of their own, and call it a success.
+    const isPage = /html/i.test(answer.headers.get('content-type') ?? '');
+    if (!answer.ok || isPage) throw new AnswerError(address, answer.status);
     const reader = answer.body!.getReader();
     const pieces: Uint8Array<ArrayBuffer>[] = [];
     for (;;) {

@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { BadLine, type Trouble } from './badline';
+import { newPage } from './browser';
+import { browser, openSite, site } from './opensite';
+
+openSite();
+
+let line: BadLine;
+beforeEach(async () => {
+  line = await BadLine.to(site.url);
+});
+afterEach(() => line.close());
+
+const REPLAY = '3dnew/?session=trakai-race&view=3d';
+const TV = 'tv.html?session=trakai-race';
+/** What a place's Wi-Fi answers to everything until somebody has signed in to it. */
+const PORTAL = { status: 200, body: '<!doctype html><title>Welcome to the harbour Wi-Fi</title>' };
+
+/** Polled by the clock: in software, frames may be seconds apart. What is not there yet is not so yet. */
+const becomes = (page: Page, condition: () => unknown) =>
+  page.waitForFunction(`(() => { try { return (${condition})(); } catch {} })()`, undefined, {
+    polling: 50,
+    timeout: 60_000,
+  });
+
+const plays = () => __replayhub.stats.frames > 1;
+const says = (text: string) =>
+  new Function(`return document.getElementById('status').textContent.startsWith('${text}')`) as () => unknown;
+
+interface Row {
+  address: string;
+  troubles: Record<string, Trouble>;
+  /** What the page comes to while they last, and after them. */
+  meanwhile: () => unknown;
+  then: () => unknown;
+}
+
+test.each<[what: string, row: Row]>([
+  [
+    'the replay’s own script',
+    {
+      address: REPLAY,
+      troubles: { 'assets/replay-': 'cut' },
+      meanwhile: says('Loading…'),
+      then: plays,
+    },
+  ],
+  [
+    'the session, without a connection',
+    {
+      address: REPLAY,
+      troubles: { '/bounds': 'cut' },
+      meanwhile: says('No connection'),
+      then: plays,
+    },
+  ],
+  [
+    'the session, behind a harbour’s Wi-Fi',
+    {
+      address: REPLAY,
+      troubles: { '/v1/': PORTAL },
+      meanwhile: says('Could not load the session.'),
+      then: plays,
+    },
+  ],
+  [
+    'the tracks, with nonsense for an answer',
+    {
+      address: REPLAY,
+      troubles: { '/window?': { status: 200, body: 'null' } },
+      meanwhile: says('Could not load the tracks.'),
+      then: plays,
+    },
+  ],
+  [
+    'the boats’ models, never answered',
+    {
+      address: REPLAY,
+      troubles: { '/models/': 'silent' },
+      meanwhile: () =>
+        __replayhub.stats.frames > 1 &&
+        __replayhub.fleet.boats.size > 10 &&
+        !__replayhub.fleet.templates.has('optimist'),
+      then: () => __replayhub.fleet.templates.has('optimist') && __replayhub.fleet.lodInfo.mid > 0,
+    },
+  ],
+  [
+    'panels, wind and shore',
+    {
+      address: REPLAY,
+      troubles: {
+        'assets/component-': 'cut',
+        '/wind-at': { status: 503 },
+        '/water-area': 'cut',
+        '/race-line': 'cut',
+      },
+      meanwhile: () =>
+        __replayhub.stats.frames > 1 &&
+        !__replayhub.settings &&
+        __replayhub.weather.windState(__replayhub.clock.t) === 'loading',
+      then: () =>
+        __replayhub.settings &&
+        __replayhub.sound &&
+        __replayhub.extras.hasCourse &&
+        __replayhub.weather.windAt(__replayhub.clock.t) &&
+        __replayhub.view.scene.getObjectByName('venue')?.children.length,
+    },
+  ],
+  [
+    'television’s first board and its 3D picture',
+    {
+      address: TV,
+      troubles: { '/board': { status: 503 }, 'assets/cast-': 'cut' },
+      meanwhile: () => window.TVS && !window.TVS.board() && !document.getElementById('map')!.hidden,
+      then: () => {
+        const gun = window.TVS!.board()?.gun_ms;
+        return window.CAST && gun && window.TVS!.now() > gun - 80_000;
+      },
+    },
+  ],
+])('%s: the page goes on as well as it can, and is whole once the line is', async (_, row) => {
+  for (const [part, trouble] of Object.entries(row.troubles)) line.troubles.set(part, trouble);
+  const { page, problems } = await newPage(browser, { viewport: { width: 500, height: 400 } });
+  void page.goto(line.address + row.address).catch(() => {});
+  await becomes(page, row.meanwhile);
+  line.troubles.clear();
+  await becomes(page, row.then);
+  expect(problems.filter((problem) => problem.startsWith('uncaught'))).toEqual([]);
+});
