@@ -1,3 +1,4 @@
+import { webgl2 } from '#base/webgl';
 import { makeCast } from './cast/cast';
 import { run } from './cast/controller';
 import { CastFailure, type OnFail } from './cast/failure';
@@ -8,6 +9,7 @@ import type { CastController } from './types';
 
 export type { FailureKind, OnFail } from './cast/failure';
 export { SLOW_FPS, SLOW_MS } from './cast/framerate';
+export { webgl2 };
 
 interface CastOptions {
   /** Its layout size is the picture's. A stopped cast leaves it unusable. */
@@ -17,14 +19,6 @@ interface CastOptions {
   onFail: OnFail;
   /** Covers the picture; its opacity is the cast's. */
   fadeEl?: HTMLElement | null;
-}
-
-export function webgl2(): boolean {
-  try {
-    return !!document.createElement('canvas').getContext('webgl2');
-  } catch {
-    return false;
-  }
 }
 
 /** A session as television in 3D. Where it can't be had, `onFail` has been told why. */

@@ -1,5 +1,6 @@
 import { pagePath } from '#base/pagepath';
 import { AnswerError } from '#base/readwhole';
+import { webgl2 } from '#base/webgl';
 import { Api, ApiError, apiBase, memberHeaders, setReplayAuth, signInToken } from '#session/api';
 import { loadSessionMeta } from '#session/meta';
 import { request } from '#session/request';
@@ -10,7 +11,14 @@ import { t } from '#texts/lang';
 import { loadModel } from '#world/fleet/models';
 import { readUrlState, type UrlState } from './address';
 import { status } from './chrome/status';
-import { couldNotLoad, EarlyEnd, membersOnly, noConnection, pickSession } from './opening/earlyend';
+import {
+  couldNotLoad,
+  EarlyEnd,
+  membersOnly,
+  noConnection,
+  noPicture,
+  pickSession,
+} from './opening/earlyend';
 import { coachOnlyRedirect, homeSession } from './opening/frontdoor';
 import { insist } from './opening/insist';
 import { showLeftNote } from './opening/leftnote';
@@ -48,6 +56,8 @@ export async function openSession(): Promise<OpenedSession> {
   const api = new Api(apiBase(), url.session);
   const [meta, roster] = await readSession(api);
   if (!roster.length) throw new EarlyEnd(() => t('No boats in this session.'));
+  // To be told now rather than after all the tracks.
+  if (!webgl2()) throw noPicture();
   // On their way while the tracks are read.
   for (const { model } of roster) void loadModel(model);
   status(() => t('Loading the tracks…'));

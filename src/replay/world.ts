@@ -3,12 +3,11 @@ import { makeProjector, type Projector } from '#base/geo';
 import { Tracks } from '#session/tracks';
 import { fleetCentre } from '#session/tracks/samples';
 import { Weather } from '#session/weather';
-import { t } from '#texts/lang';
 import { Fleet } from '#world/fleet/boats';
 import { Splash } from '#world/fleet/splash';
 import { createScene, type View } from '#world/scene/scene';
 import type { OpenedSession } from './opening';
-import { EarlyEnd } from './opening/earlyend';
+import { noPicture } from './opening/earlyend';
 
 /** The session's water with its boats on it. */
 export interface World {
@@ -50,8 +49,6 @@ function openScene(): View {
     return createScene(byId<HTMLCanvasElement>('gl'));
   } catch (error) {
     console.warn(error);
-    throw new EarlyEnd(() =>
-      t('This browser cannot draw in 3D (WebGL is missing or switched off), and the replay needs it.'),
-    );
+    throw noPicture();
   }
 }

@@ -30,6 +30,12 @@ export function couldNotLoad(what: Text = () => t('Could not load the session.')
   return new EarlyEnd(what);
 }
 
+export function noPicture(): EarlyEnd {
+  return new EarlyEnd(() =>
+    t('This browser cannot draw in 3D (WebGL is missing or switched off), and the replay needs it.'),
+  );
+}
+
 /** There is nothing that the page would open by itself. */
 export function pickSession(): EarlyEnd {
   const line = () => t('Pick a session');
