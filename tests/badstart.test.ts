@@ -33,7 +33,7 @@ interface Row {
   troubles: Record<string, Trouble>;
   /** What the page comes to while they last, and after them. */
   meanwhile: () => unknown;
-  then: () => unknown;
+  healed: () => unknown;
 }
 
 test.each<[what: string, row: Row]>([
@@ -43,7 +43,7 @@ test.each<[what: string, row: Row]>([
       address: REPLAY,
       troubles: { 'assets/replay-': 'cut' },
       meanwhile: says('Loading…'),
-      then: plays,
+      healed: plays,
     },
   ],
   [
@@ -52,7 +52,7 @@ test.each<[what: string, row: Row]>([
       address: REPLAY,
       troubles: { '/bounds': 'cut' },
       meanwhile: says('No connection'),
-      then: plays,
+      healed: plays,
     },
   ],
   [
@@ -61,7 +61,7 @@ test.each<[what: string, row: Row]>([
       address: REPLAY,
       troubles: { '/v1/': PORTAL },
       meanwhile: says('Could not load the session.'),
-      then: plays,
+      healed: plays,
     },
   ],
   [
@@ -70,7 +70,7 @@ test.each<[what: string, row: Row]>([
       address: REPLAY,
       troubles: { '/window?': { status: 200, body: 'null' } },
       meanwhile: says('Could not load the tracks.'),
-      then: plays,
+      healed: plays,
     },
   ],
   [
@@ -82,7 +82,7 @@ test.each<[what: string, row: Row]>([
         __replayhub.stats.frames > 1 &&
         __replayhub.fleet.boats.size > 10 &&
         !__replayhub.fleet.templates.has('optimist'),
-      then: () => __replayhub.fleet.templates.has('optimist') && __replayhub.fleet.lodInfo.mid > 0,
+      healed: () => __replayhub.fleet.templates.has('optimist') && __replayhub.fleet.lodInfo.mid > 0,
     },
   ],
   [
@@ -99,7 +99,7 @@ test.each<[what: string, row: Row]>([
         __replayhub.stats.frames > 1 &&
         !__replayhub.settings &&
         __replayhub.weather.windState(__replayhub.clock.t) === 'loading',
-      then: () =>
+      healed: () =>
         __replayhub.settings &&
         __replayhub.sound &&
         __replayhub.extras.hasCourse &&
@@ -113,9 +113,35 @@ test.each<[what: string, row: Row]>([
       address: TV,
       troubles: { '/board': { status: 503 }, 'assets/cast-': 'cut' },
       meanwhile: () => window.TVS && !window.TVS.board() && !document.getElementById('map')!.hidden,
-      then: () => {
+      healed: () => {
         const gun = window.TVS!.board()?.gun_ms;
         return window.CAST && gun && window.TVS!.now() > gun - 80_000;
+      },
+    },
+  ],
+  [
+    'the game’s places and language, never answered',
+    {
+      address: 'race/?lang=lt',
+      troubles: {
+        'race/i18n/lt.json': 'silent',
+        'venues/index.json': 'silent',
+        'venues-playable.json': 'silent',
+      },
+      meanwhile: () => document.querySelector('#menuCard button')!.textContent && __race.lang === 'en',
+      healed: () => __race.lang === 'lt' && __race.venues.rows.length > 0,
+    },
+  ],
+  [
+    'the game’s boats: no race without the player’s own',
+    {
+      address: 'race/?go=1&learn=0&lang=en',
+      troubles: { '/models/': { status: 503 } },
+      meanwhile: () =>
+        !__race.running && document.getElementById('status')!.textContent!.includes('did not load'),
+      healed: () => {
+        if (!document.getElementById('menu')!.hidden) void __race.sail();
+        return __race.running;
       },
     },
   ],
@@ -125,6 +151,16 @@ test.each<[what: string, row: Row]>([
   void page.goto(line.address + row.address).catch(() => {});
   await becomes(page, row.meanwhile);
   line.troubles.clear();
-  await becomes(page, row.then);
+  await becomes(page, row.healed);
   expect(problems.filter((problem) => problem.startsWith('uncaught'))).toEqual([]);
+});
+
+test('without a network the next race has its boats all the same', async () => {
+  const { page } = await newPage(browser, { viewport: { width: 500, height: 400 } });
+  await page.goto(`${line.address}race/?go=1&learn=0`);
+  await becomes(page, () => __race.running);
+  const first = await page.evaluateHandle(() => __race.race);
+  line.cut(60_000);
+  await page.evaluate(() => void __race.sailAgain());
+  await page.waitForFunction((before) => __race.running && __race.race !== before, first, { polling: 50 });
 });

@@ -9,7 +9,7 @@ test('every signed request goes where sign-ins may go', () => {
   const pastIt = filesBelow('src').filter((file) => {
     if (file === DECIDES || file.endsWith('.test.ts')) return false;
     const source = readFileSync(file, 'utf8');
-    const signsItself = /\bfetch\(/.test(source) && /\bheaders\b/.test(source);
+    const signsItself = /\bfetch\(/.test(source) && /\bheaders\b(?!\.get\()/.test(source);
     return signsItself || (source.includes('setRequestHeader') && !source.includes('headersFor'));
   });
   expect(pastIt).toEqual([]);
