@@ -39,9 +39,12 @@ async function bytesBefore({ site, browser }: Ground, address: string): Promise<
   await page.waitForFunction(isShown, undefined, { polling: 50, timeout: 60_000 });
   const bytes = await page.evaluate(() => {
     const end = performance.getEntriesByName('shown')[0]!.startTime;
-    return (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-      .filter((file) => new URL(file.name).pathname.endsWith('.js') && file.responseEnd <= end)
-      .reduce((sum, file) => sum + file.encodedBodySize, 0);
+    return (
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter((file) => new URL(file.name).pathname.endsWith('.js') && file.responseEnd <= end)
+        // A script may be read first and run from the browser's cache then.
+        .reduce((sum, file) => sum + (file.transferSize ? file.encodedBodySize : 0), 0)
+    );
   });
   await page.context().close();
   return bytes;
