@@ -15,6 +15,8 @@ type Answer = Readonly<Record<string, AccuracyEntry>>;
 /** One answer serves this much of the recording, ms. */
 const BUCKET_MS = 5000;
 const MOST_KEPT = 200;
+/** A read that failed is made again after this. */
+const RETRY_MS = 15_000;
 
 /** The positions' accuracy around the playhead, read as it is asked for, one answer at a time. */
 export class Accuracy {
@@ -38,9 +40,10 @@ export class Accuracy {
     if (this.isReading) return;
     this.isReading = true;
     const read = this.api.json<{ accuracy?: Answer } | null>(`/accuracy-at?at=${bucket}`, { cache: false });
-    const answer = await read.catch(() => null);
+    const answer = await read.catch(() => undefined);
     this.isReading = false;
     this.answers.set(bucket, answer?.accuracy ?? {});
+    if (answer === undefined) setTimeout(() => this.answers.delete(bucket), RETRY_MS);
     if (this.answers.size > MOST_KEPT) this.answers.delete(this.answers.keys().next().value!);
   }
 }

@@ -28,6 +28,8 @@ const AGREE = 30;
 const MINUTE = 60_000;
 export const FLEET_WIND_MS = 5 * MINUTE;
 const MOST_MINUTES = 120;
+/** An estimate that could not be read is asked for again after this. */
+const RETRY_MS = 15_000;
 
 export function fleetVerdict(
   stationDeg: number | null,
@@ -51,7 +53,10 @@ export class FleetWinds {
     const held = this.minutes.get(minute);
     if (held) return held;
     this.minutes.set(minute, 'loading');
-    void this.read(minute).then((estimate) => this.minutes.set(minute, estimate));
+    void this.read(minute).then((estimate) => {
+      this.minutes.set(minute, estimate);
+      if (estimate.failed) setTimeout(() => this.minutes.delete(minute), RETRY_MS);
+    });
     if (this.minutes.size > MOST_MINUTES) this.minutes.delete(this.minutes.keys().next().value!);
     return 'loading';
   }

@@ -63,6 +63,17 @@ test('the whole fleet is one read; hiding a boat reads the others two at a time,
   expect([distance(), api.asked.length]).toEqual([2, 4]);
 });
 
+test('bars wait for the line, however long it is down', async () => {
+  store.show(['a'], false);
+  for (const pause of [1000, 2000, 4000]) {
+    await api.give('a', new TypeError('no network'));
+    await vi.advanceTimersByTimeAsync(pause);
+  }
+  expect(store.loading).toBe(true);
+  await api.give('a', answer(4));
+  expect(distance()).toBe(4);
+});
+
 test('a busy service is asked again after growing pauses, and given up at last', async () => {
   const busy = new ApiError('/activity', 429);
   store.show(['a'], false);

@@ -1,3 +1,4 @@
+import { tryAgain } from '#base/tryagain';
 import { type Api, ApiError } from '#session/api';
 import { type ActivityBins, combineBins } from './bins';
 
@@ -104,14 +105,17 @@ export class BinStore {
 
   /** Keeps its place among the reads while it waits for a busy service. */
   private async readPatiently(who: Who, isWanted: () => boolean): Promise<ActivityBins | null> {
+    // Without an answer it is asked again; one that is a failure is looked at below.
+    const ask = () =>
+      this.read(who, true).catch((error) => {
+        if (error instanceof ApiError) return error;
+        throw error;
+      });
     for (let failures = 1; isWanted(); failures++) {
-      try {
-        return await this.read(who, true);
-      } catch (error) {
-        const isBusy = error instanceof ApiError && error.status === BUSY.status;
-        if (!isBusy || failures > BUSY.retries) return null;
-        await new Promise((resolve) => setTimeout(resolve, BUSY.pauseMs * failures));
-      }
+      const answer = await tryAgain(ask);
+      if (!(answer instanceof ApiError)) return answer;
+      if (answer.status !== BUSY.status || failures > BUSY.retries) return null;
+      await new Promise((resolve) => setTimeout(resolve, BUSY.pauseMs * failures));
     }
     return null;
   }
