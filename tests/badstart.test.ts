@@ -86,11 +86,12 @@ test.each<[what: string, row: Row]>([
     },
   ],
   [
-    'panels, wind and shore',
+    'panels, language, wind and shore',
     {
-      address: REPLAY,
+      address: `${REPLAY}&lang=lt`,
       troubles: {
         'assets/component-': 'cut',
+        'i18n/lt.js': 'cut',
         '/wind-at': { status: 503 },
         '/water-area': 'cut',
         '/race-line': 'cut',
@@ -101,6 +102,7 @@ test.each<[what: string, row: Row]>([
         __replayhub.weather.windState(__replayhub.clock.t) === 'loading',
       healed: () =>
         __replayhub.settings &&
+        window.t!('Settings') !== 'Settings' &&
         __replayhub.sound &&
         __replayhub.extras.hasCourse &&
         __replayhub.weather.windAt(__replayhub.clock.t) &&
