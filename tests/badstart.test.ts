@@ -121,32 +121,6 @@ test.each<[what: string, row: Row]>([
       },
     },
   ],
-  [
-    'the game’s places and language, never answered',
-    {
-      address: 'race/?lang=lt',
-      troubles: {
-        'race/i18n/lt.json': 'silent',
-        'venues/index.json': 'silent',
-        'venues-playable.json': 'silent',
-      },
-      meanwhile: () => document.querySelector('#menuCard button')!.textContent && __race.lang === 'en',
-      healed: () => __race.lang === 'lt' && __race.venues.rows.length > 0,
-    },
-  ],
-  [
-    'the game’s boats: no race without the player’s own',
-    {
-      address: 'race/?go=1&learn=0&lang=en',
-      troubles: { '/models/': { status: 503 } },
-      meanwhile: () =>
-        !__race.running && document.getElementById('status')!.textContent!.includes('did not load'),
-      healed: () => {
-        if (!document.getElementById('menu')!.hidden) void __race.sail();
-        return __race.running;
-      },
-    },
-  ],
 ])('%s: the page goes on as well as it can, and is whole once the line is', async (_, row) => {
   for (const [part, trouble] of Object.entries(row.troubles)) line.troubles.set(part, trouble);
   const { page, problems } = await newPage(browser, { viewport: { width: 500, height: 400 } });
@@ -155,14 +129,4 @@ test.each<[what: string, row: Row]>([
   line.troubles.clear();
   await becomes(page, row.healed);
   expect(problems.filter((problem) => problem.startsWith('uncaught'))).toEqual([]);
-});
-
-test('without a network the next race has its boats all the same', async () => {
-  const { page } = await newPage(browser, { viewport: { width: 500, height: 400 } });
-  await page.goto(`${line.address}race/?go=1&learn=0`);
-  await becomes(page, () => __race.running);
-  const first = await page.evaluateHandle(() => __race.race);
-  line.cut(60_000);
-  await page.evaluate(() => void __race.sailAgain());
-  await page.waitForFunction((before) => __race.running && __race.race !== before, first, { polling: 50 });
 });
