@@ -120,6 +120,19 @@ test('with a relay, players suggest a place and are asked two questions; both sa
   expect(problems.filter((problem) => !problem.includes('403'))).toEqual([]);
 });
 
+test('a visitor whose browser has no 3D is counted, and can suggest a place', async () => {
+  const { page } = await newPage(browser, SMALL);
+  await page.route(`${API}hello.json`, (route) => route.fulfill({ json: { on: true, anon_full: false } }));
+  const counted = page.waitForRequest(`${API}ev`);
+  await page.addInitScript(() => {
+    localStorage.setItem('ventrellorace.prefs.v1', '{"seen":true}');
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  await page.goto(`${site.url}race/`);
+  await page.getByRole('button', { name: 'Sign in to suggest a place' }).waitFor();
+  expect((await counted).postDataJSON().ev[0]).toMatchObject({ k: 'visit', first: false });
+});
+
 test.each(['closed', 'silent'])('with a %s relay the game is whole, and sends nothing', async (relay) => {
   const { page, problems } = await newPage(browser, SMALL);
   const sent: string[] = [];

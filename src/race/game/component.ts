@@ -40,8 +40,6 @@ export interface Component extends FrameSteps {
   cardMoved?(): void;
   /** A sheet was opened; it may have been open already. */
   sheetShown?(name: SheetName): void;
-  /** Adds what it has to the menu, below the places to sail. */
-  places?(card: HTMLElement): void;
   /** Fills its rows into the settings, which the menu and the pause sheet show. */
   settings?(card: HTMLElement): void;
 }

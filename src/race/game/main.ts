@@ -21,6 +21,7 @@ import { loadPrefs, storePrefs } from './prefs';
 import { sail, toMenu, toSheet } from './sail';
 import { openSession } from './sessions/open';
 import { readFriend } from './start/friend';
+import { makeStats } from './stats/component';
 import { SHEETS } from './table';
 import { VenueList } from './venues';
 
@@ -104,6 +105,8 @@ function newGame(): Game {
     openSession: (id, at) => openSession(game, id, at),
     stats: { fps: 0, frames: 0, ms: [] },
   };
+  // First, as it hears of everything; others send it what they count.
+  components.add('stats', makeStats(game));
   if (!address.app) components.add('account', makeAccount(game));
   return game;
 }

@@ -13,10 +13,7 @@ export type Make = (game: Game, world: World) => Component | void;
  *  offered to them, they act in this order, too. Loaded with the 3D picture while the first screen stands. A new one is
  *  a folder and a row. */
 export const COMPONENTS: Readonly<Record<string, () => Promise<Make>>> = {
-  // First, as it hears of everything; others send it what they count.
-  stats: () => import('./stats/component').then((m) => m.makeStats),
   survey: () => import('./survey/component').then((m) => m.makeSurvey),
-  suggest: () => import('./suggest/component').then((m) => m.makeSuggest),
   lesson: () => import('./lesson/component').then((m) => m.makeLesson),
   // Before the controls, which deal with some of what it counts.
   penalties: () => import('./messages/penalties').then((m) => m.makePenalties),

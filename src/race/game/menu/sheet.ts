@@ -9,6 +9,7 @@ import { pickLanguage } from '../language';
 import { roomsSection } from '../live/menusection';
 import { sessionsSection } from '../sessions/menusection';
 import { settingsRows } from '../settings/rows';
+import { suggestSection } from '../suggest/menusection';
 import { boatSection, rigSection } from './boat';
 import { friendLine } from './friendline';
 import { ghostSection } from './ghosts';
@@ -28,6 +29,7 @@ const SECTIONS: readonly Section[] = [
   modeSection,
   boatSection,
   venueSection,
+  suggestSection,
   rivalsSection,
   lengthSection,
   sequenceSection,

@@ -20,5 +20,4 @@ export function venueSection(card: HTMLElement, game: Game): void {
     });
     gridEl(card).append(...options);
   }
-  game.components.tell('places', card);
 }

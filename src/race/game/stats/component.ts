@@ -9,9 +9,9 @@ declare module '../game' {
   }
 }
 
-/** Counts what is sailed. Stands before the components that deal with events of the race. */
+/** Counts the visit and what is sailed. Made with the game itself: whoever never gets a picture was here, too. */
 export function makeStats(game: Game): Component {
-  const { address, prefs, friend, isFirstVisit, sheets } = game;
+  const { address, prefs, friend, isFirstVisit } = game;
   const stats = new Stats({
     token: () => (game.account?.signed ? game.account.token : ''),
     fps: () => game.stats.fps,
@@ -27,7 +27,7 @@ export function makeStats(game: Game): Component {
   });
   stats.prefs(prefs);
   /** The first screen and the menu are one sheet. */
-  let isMenuUp = sheets.open !== null;
+  let isMenuUp = false;
   const isRoom = () => game.voyage?.kind === 'room';
   /** Ends the record of the race, if it is still open. */
   function end(): void {
@@ -40,7 +40,6 @@ export function makeStats(game: Game): Component {
       stats.raceEnd('finished', { ...finishOf(result), official });
     }
   }
-  if (sheets.open === 'menu') stats.ev('picker', { what: 'menu' });
 
   return {
     prefsSaved: () => stats.prefs(prefs),

@@ -1,17 +1,25 @@
-import type { Component } from '../component';
 import type { Game } from '../game';
 import { relayHello } from '../relay/hello';
 import { Suggest } from './suggest';
 
+declare module '../game' {
+  interface Game {
+    /** There once the relay has said that it takes suggestions. */
+    suggest?: Suggest;
+  }
+}
+
 /** A form below the menu's places, while the relay takes suggestions. In the app, nobody types. */
-export function makeSuggest(game: Game): Component | undefined {
+export function suggestSection(card: HTMLElement, game: Game): void {
   const { account, address, sheets } = game;
   if (!account || address.app) return;
-  let suggest: Suggest | null = null;
+  if (game.suggest) {
+    game.suggest.mount(card);
+    return;
+  }
   void relayHello().then(({ on, stats, anon_full, cc }) => {
-    if (!on || !stats || !anon_full) return;
-    suggest = new Suggest(account, cc);
+    if (game.suggest || !on || !stats || !anon_full) return;
+    game.suggest = new Suggest(account, cc);
     if (sheets.open === 'menu') sheets.redraw();
   });
-  return { places: (card) => suggest?.mount(card) };
 }
