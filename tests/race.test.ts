@@ -66,14 +66,28 @@ test('fingers steer on a phone; turned, or with its picture taken away, it keeps
   await becomes(page, () => document.getElementById('gl')!.clientWidth === 844);
   expect(await passes(page)).toBeGreaterThan(0);
 
-  await page.evaluate(() => __race.world!.view.renderer.forceContextLoss());
-  await page.getByRole('button', { name: 'Back to the race' }).waitFor();
+  const lose = () => page.evaluate(() => __race.world!.view.renderer.forceContextLoss());
+  const giveBack = () => page.evaluate(() => __race.world!.view.renderer.forceContextRestore());
+  await lose();
+  const why = page.getByText('taken the 3D picture away');
+  await why.waitFor();
   const t = await page.evaluate(() => __race.race!.t);
-  await page.evaluate(() => __race.world!.view.renderer.forceContextRestore());
+  await page.keyboard.press('Escape');
+  expect(await page.evaluate(() => __race.paused)).toBe(true);
+  await giveBack();
+  await why.waitFor({ state: 'detached' });
   await page.getByRole('button', { name: 'Back to the race' }).tap();
   await becomes(page, () => !__race.paused);
   expect(await passes(page)).toBeGreaterThan(0);
   expect(await page.evaluate(() => __race.race!.t)).toBeLessThan(t + 10);
+
+  await page.evaluate(() => __race.toMenu());
+  await lose();
+  await page.getByRole('button', { name: 'Sail!' }).tap();
+  await why.waitFor();
+  expect(await page.evaluate(() => __race.running)).toBe(false);
+  await giveBack();
+  await becomes(page, () => __race.running);
   expect(problems).toEqual([]);
 });
 

@@ -39,8 +39,9 @@ function makeWorld(game: Game, Maker: typeof World): World {
   const canvas = byId<HTMLCanvasElement>('gl');
   try {
     const world = new Maker(canvas, byId('labels'));
-    // Phones take the picture away when they need its memory: the race waits until the player has it again.
     canvas.addEventListener('webglcontextlost', () => pause(game));
+    // The pause sheet may now let the player go on.
+    canvas.addEventListener('webglcontextrestored', () => game.paused && game.sheets.redraw());
     return world;
   } catch (error) {
     console.warn(error);

@@ -55,6 +55,11 @@ export class World implements Wishes {
     this.lite = matchMedia('(pointer: coarse)').matches || (innerWidth || screen.width) < PHONE_WIDTH;
   }
 
+  /** The device has taken the picture away, as phones do when they need its memory; most soon give it back. */
+  get isLost(): boolean {
+    return this.view.renderer.getContext().isContextLost();
+  }
+
   /** The race that is drawn. */
   get race(): Race | null {
     return this.stage?.race ?? null;

@@ -82,6 +82,8 @@ export const menuTexts = {
   loading: 'Getting the water ready…',
   loadFail: 'This place did not load.',
   noPicture: 'This browser cannot draw in 3D (WebGL is missing or switched off), and the game needs it.',
+  pictureGone:
+    'Your device has taken the 3D picture away for a moment. If it does not come back, load the page again.',
   dailyOf: 'Same wind and course for everyone · {day}',
 
   // Boat classes

@@ -7,7 +7,9 @@ export function pause(game: Game): void {
   void game.sheets.show('pause');
 }
 
+/** Goes on where the player left off, but never without a picture: the sheet says what is missing. */
 export function resume(game: Game): void {
+  if (game.world?.isLost) return;
   game.sheets.hide();
   game.paused = false;
   game.input.enabled = true;

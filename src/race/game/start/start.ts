@@ -1,3 +1,4 @@
+import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
 import { loadPicture } from '../picture';
@@ -8,6 +9,7 @@ import { planSolo } from './solo';
 
 const NOTE_MS = 3500;
 const SOUND_HINT_MS = 2600;
+const PICTURE_BACK_MS = 10_000;
 
 /** From the wish to sail to the first frame of the race. `isWanted` tells whether nothing else was asked for since. */
 export async function startRace(
@@ -28,6 +30,7 @@ export async function startRace(
   game.race = race;
   components.tell('raceMade', race);
   await world.setRace(race, voyage.ghosts?.(race), new Set(prefs.layers));
+  await pictureBack(game, world);
   if (!isWanted()) return;
   loadScreen.hide();
   showRaceScreen(game, race);
@@ -42,6 +45,17 @@ export async function startRace(
   game.sheets.fetchAll().catch((error) => console.warn('sheets', error));
   if (voyage.note) game.toast(voyage.note, NOTE_MS);
   else if (!game.sound.on && !game.isTeaching) game.toast(t('m_tapSound'), SOUND_HINT_MS);
+}
+
+/** Nobody sails blind: waits a while for a picture that the device has taken away. */
+async function pictureBack({ loadScreen }: Game, world: World): Promise<void> {
+  if (!world.isLost) return;
+  loadScreen.show(t('pictureGone'));
+  await new Promise((done) => {
+    world.view.renderer.domElement.addEventListener('webglcontextrestored', done, { once: true });
+    setTimeout(done, PICTURE_BACK_MS);
+  });
+  if (world.isLost) throw new NoStart('pictureGone');
 }
 
 async function makeRace(voyage: Voyage, venue: Parameters<Voyage['makeRace']>[0]) {
