@@ -115,3 +115,16 @@ test.each([
   vi.useRealTimers();
   expect(await text).toBe(expected);
 });
+
+test('who waits for a free connection is not silent', async () => {
+  const busy = line(10_000, 10_000, -1);
+  const waiting = line(-1);
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (address === 'second') await new Promise((done) => setTimeout(done, 21_000));
+    init.signal!.throwIfAborted();
+    return (address === 'second' ? waiting : busy)(address, init);
+  });
+  const both = Promise.all([readWhole('first'), readWhole('second')]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await both).toHaveLength(2);
+});
