@@ -1,7 +1,7 @@
 import type { Action } from '#race/hud/input';
 import type { Race } from '#race/sim/race';
 import type { RaceEvent } from '#race/sim/types';
-import type { SheetName } from './table';
+import type { SheetName } from './sheettable';
 
 /** One frame's own values. */
 export interface Frame {

@@ -12,7 +12,7 @@ import type { Say, Toast } from './chrome/notes';
 import type { Sheets } from './chrome/sheets';
 import type { Component } from './component';
 import type { GamePrefs } from './prefs';
-import type { SheetName } from './table';
+import type { SheetName } from './sheettable';
 import type { VenueList } from './venues';
 import type { Voyage } from './voyage';
 

@@ -20,9 +20,9 @@ import { loadPicture } from './picture';
 import { loadPrefs, storePrefs } from './prefs';
 import { sail, toMenu, toSheet } from './sail';
 import { openSession } from './sessions/open';
+import { SHEETS } from './sheettable';
 import { readFriend } from './start/friend';
 import { makeStats } from './stats/component';
-import { SHEETS } from './table';
 import { VenueList } from './venues';
 
 const GHOSTS_KEY = 'ventrellorace.ghosts.v2';
@@ -37,9 +37,13 @@ async function open(): Promise<void> {
     if (game.prefs.sound) soundFromStart(game.sound);
   }
   startLoop(game);
-  await speak(game, firstLang(game.address.keys, game.prefs));
+  // All at once, as each takes its seconds on a slow line; the smallest first.
+  const texts = speak(game, firstLang(game.address.keys, game.prefs));
+  const places = game.venues.read();
+  if (game.address.go || game.address.session) loadPicture(game).catch(() => {});
+  await texts;
   game.loadScreen.show(t('loading'));
-  await game.venues.read();
+  await places;
   await begin(game);
   const { room } = game.address;
   if (!codeOk(room)) return;
@@ -83,7 +87,7 @@ function newGame(): Game {
     isFirstVisit,
     friend: readFriend(location.hash, prefs),
     lang: 'en',
-    venues: new VenueList(),
+    venues: new VenueList(() => game.sheets.redraw()),
     ghosts: new GhostStore(storage(), GHOSTS_KEY),
     components,
     sheets: new Sheets(() => game, SHEETS),

@@ -1,9 +1,9 @@
 import { byId } from '#base/elements';
+import { tryAgain, WHILE_WAITING } from '#base/tryagain';
 import type { World } from '#race/world/world';
 import type { Game } from './game';
 import { pause } from './pause/pause';
 import { NoStart } from './start/nostart';
-import { COMPONENTS } from './table';
 
 let loading: Promise<World> | null = null;
 
@@ -17,21 +17,18 @@ export function loadPicture(game: Game): Promise<World> {
 }
 
 async function open(game: Game): Promise<World> {
-  const names = Object.keys(COMPONENTS);
-  const [{ World }, ...makes] = await Promise.all([
-    import('#race/world/world'),
-    ...Object.values(COMPONENTS).map((load) => load()),
-  ]);
+  const scripts = () => Promise.all([import('#race/world/world'), import('./table')]);
+  const [{ World }, { COMPONENTS }] = await tryAgain(scripts, WHILE_WAITING);
   const world = makeWorld(game, World);
   game.world = world;
-  makes.forEach((make, i) => {
+  for (const [name, make] of Object.entries(COMPONENTS)) {
     try {
       const component = make(game, world);
-      if (component) game.components.add(names[i]!, component);
+      if (component) game.components.add(name, component);
     } catch (error) {
-      game.components.report(names[i]!, error);
+      game.components.report(name, error);
     }
-  });
+  }
   return world;
 }
 

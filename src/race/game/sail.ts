@@ -1,7 +1,8 @@
+import { tryAgain, WHILE_WAITING } from '#base/tryagain';
 import { t } from '#texts/strings';
 import type { Game } from './game';
+import type { SheetName } from './sheettable';
 import { hideRaceScreen } from './start/racescreen';
-import type { SheetName } from './table';
 import type { Voyage } from './voyage';
 
 /** How long the player can read why there is no race. */
@@ -11,17 +12,18 @@ const READING_MS = 2500;
 let wishes = 0;
 
 export function sail(game: Game, voyage?: Voyage): Promise<void> {
-  return attempt(game, t('loading'), async (isWanted) => {
-    const { startRace } = await import('./start/start');
+  return attempt(game, { text: t('loading'), failure: 'loadFail' }, async (isWanted) => {
+    const { startRace } = await tryAgain(() => import('./start/start'), WHILE_WAITING);
     await startRace(game, voyage, isWanted);
   });
 }
 
-/** Ends what is sailed for something that takes its time. When that fails, the player is told why and gets the menu.
- *  `isWanted` tells whether nothing else was asked for since. */
+/** Ends what is sailed for something that takes its time. When that fails, the player is told why and gets the menu;
+ *  `failure` is the key of what to say of trouble without a key of its own. `isWanted` tells whether nothing else was
+ *  asked for since. */
 export async function attempt(
   game: Game,
-  text: string,
+  { text, failure }: { text: string; failure: string },
   work: (isWanted: () => boolean) => Promise<void>,
 ): Promise<void> {
   const wish = ++wishes;
@@ -34,7 +36,7 @@ export async function attempt(
   } catch (error) {
     console.warn('race', error);
     if (!isWanted()) return;
-    game.loadScreen.fail(t(keyOf(error)));
+    game.loadScreen.fail(t(keyOf(error) ?? failure));
     await new Promise((done) => setTimeout(done, READING_MS));
     if (isWanted()) toMenu(game);
   }
@@ -60,6 +62,6 @@ function leave(game: Game): void {
   game.components.tell('raceLeft');
 }
 
-function keyOf(error: unknown): string {
-  return error instanceof Error && 'key' in error ? String(error.key) : 'loadFail';
+function keyOf(error: unknown): string | null {
+  return error instanceof Error && 'key' in error ? String(error.key) : null;
 }

@@ -1,6 +1,8 @@
 import { byId } from '#base/elements';
+import { tryAgain, within } from '#base/tryagain';
+import { t } from '#texts/strings';
 import type { Game } from '../game';
-import type { SheetName } from '../table';
+import type { SheetName } from '../sheettable';
 
 /** Fills a sheet's empty card. Sheets keep nothing themselves: they are drawn anew from the player's choices and the
  *  race whenever something has changed. */
@@ -13,11 +15,17 @@ export interface SheetRow {
   load(): DrawSheet | Promise<DrawSheet>;
 }
 
+/** So long a player waits for a sheet; then there is the menu, which came with the page. */
+const PATIENCE_MS = 20_000;
+const SOON_MS = 400;
+const TOAST_MS = 2600;
+
 /** The game's sheets, of which one is open at a time. */
 export class Sheets {
   /** Open, or on its way. */
   open: SheetName | null = null;
   private readonly drawings = new Map<SheetName, DrawSheet>();
+  private readonly coming = new Map<SheetName, Promise<DrawSheet>>();
 
   constructor(
     private readonly game: () => Game,
@@ -34,16 +42,13 @@ export class Sheets {
     this.open = name;
     // Its keys would keep a keyboard from using the sheet.
     this.game().input.enabled = false;
-    try {
-      const draw = this.drawings.get(name) ?? (await this.rows[name].load());
-      this.drawings.set(name, draw);
-    } catch (error) {
-      console.warn('sheet', name, error);
-      // The one that came with the page always opens.
-      if (this.open === name) await this.show('first');
+    const isThere = this.drawings.has(name) || (await this.waitFor(name));
+    if (this.open !== name) return;
+    if (!isThere) {
+      this.game().toast(t('needsConn'), TOAST_MS);
+      this.game().toMenu();
       return;
     }
-    if (this.open !== name) return;
     for (const { sheet } of Object.values(this.rows)) byId(sheet).hidden = sheet !== this.rows[name].sheet;
     this.redraw();
     this.game().components.tell('sheetShown', name);
@@ -64,9 +69,38 @@ export class Sheets {
 
   /** Reads ahead what will be opened: a connection may be gone by then. */
   async fetchAll(): Promise<void> {
-    for (const [name, { load }] of Object.entries(this.rows) as [SheetName, SheetRow][]) {
-      if (!this.drawings.has(name)) this.drawings.set(name, await load());
+    for (const name of Object.keys(this.rows) as SheetName[]) await this.fetch(name);
+  }
+
+  /** Loads a sheet's script, for as long as that takes. */
+  private fetch(name: SheetName): Promise<DrawSheet> {
+    let coming = this.coming.get(name);
+    if (!coming) {
+      coming = tryAgain(async () => this.rows[name].load());
+      this.coming.set(name, coming);
+      coming.then(
+        (draw) => this.drawings.set(name, draw),
+        () => this.coming.delete(name),
+      );
     }
+    return coming;
+  }
+
+  /** Answers whether the sheet can be drawn now; says meanwhile that something happens. */
+  private async waitFor(name: SheetName): Promise<boolean> {
+    const { loadScreen } = this.game();
+    let isTold = false;
+    const telling = setTimeout(() => {
+      isTold = this.open === name;
+      if (isTold) loadScreen.show(t('loading'));
+    }, SOON_MS);
+    const draw = await within(PATIENCE_MS, this.fetch(name)).catch((error) => {
+      console.warn('sheet', name, error);
+      return null;
+    });
+    clearTimeout(telling);
+    if (isTold && this.open === name) loadScreen.hide();
+    return draw !== null;
   }
 
   hide(): void {
