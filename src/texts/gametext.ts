@@ -1,4 +1,6 @@
+import { readWhole } from '#base/readwhole';
 import { readStored, writeStored } from '#base/storage';
+import { tryAgain, within } from '#base/tryagain';
 import { isLangId, LANG_KEY, LANGS, type LangId } from './languages';
 import { EN, setStrings } from './strings';
 
@@ -8,7 +10,13 @@ export { LANGS };
 type Table = Record<string, string>;
 
 const tables = new Map<LangId, Promise<Table>>();
+/** So long a menu waits for its language. */
+const PATIENCE_MS = 8000;
+
 let warned = false;
+/** In use, and chosen last: its texts may still be on their way. */
+let current: LangId = 'en';
+let wished: LangId = 'en';
 
 /** The game's language at start: the address, else the saved choice, else the first that the browser prefers. */
 export function pickLang(choice: { param?: unknown; saved?: unknown; nav?: unknown }): LangId {
@@ -30,20 +38,29 @@ export function rememberLang(choice: string): void {
   if (id) writeStored(LANG_KEY, id);
 }
 
-/** Loads a language and makes it the game's; gives the one in use, English when the table cannot be read. */
+/** Loads a language and makes it the game's; gives the one in use, English when the table cannot be read soon. */
 export async function loadLang(choice: string): Promise<LangId> {
   const id = langIdOf(choice) || 'en';
-  if (id === 'en') return useTable('en', {});
-  try {
-    return useTable(id, await tableOf(id));
-  } catch (reason) {
-    if (!warned) console.warn(`No texts for language "${id}" (${reasonText(reason)}); using English.`);
-    warned = true;
-    return useTable('en', {});
-  }
+  wished = id;
+  const table = id === 'en' ? {} : await within(PATIENCE_MS, tableOf(id)).catch(() => null);
+  // Another one was chosen meanwhile.
+  if (wished !== id) return current;
+  if (table) return useTable(id, table);
+  if (!warned) console.warn(`No texts for language "${id}"; using English.`);
+  warned = true;
+  return useTable('en', {});
+}
+
+/** Waits on for a language that `loadLang` went without; answers whether it came, and is still the one chosen. */
+export function comesLate(id: LangId): Promise<boolean> {
+  return Promise.resolve(tables.get(id)).then(
+    (table) => table !== undefined && wished === id,
+    () => false,
+  );
 }
 
 function useTable(id: LangId, table: Table): LangId {
+  current = id;
   setStrings(table);
   setPageLang(id);
   return id;
@@ -67,17 +84,11 @@ function tableOf(id: LangId): Promise<Table> {
 }
 
 async function readTable(id: LangId): Promise<Table> {
-  const answer = await fetch(`i18n/${id}.json`, { credentials: 'omit' });
-  if (!answer.ok) throw new Error(String(answer.status));
-  const body: unknown = await answer.json();
+  const body: unknown = await tryAgain(async () => (await readWhole(`i18n/${id}.json`)).json());
   const entries = Object.entries(body ?? {}).filter(
     ([key, text]) => Object.hasOwn(EN, key) && typeof text === 'string' && text !== '',
   );
   return Object.fromEntries(entries);
-}
-
-function reasonText(reason: unknown): string {
-  return reason instanceof Error ? reason.message : String(reason);
 }
 
 /** A language id written in any case, with a region or spaces around it; the empty text for anything else. */

@@ -9,7 +9,7 @@ import type { Way } from './account/ways';
 import type { Component } from './component';
 import type { Game } from './game';
 import { loadPrefs } from './prefs';
-import { relayHello } from './relay/hello';
+import { lateHello, type RelayHello, relayHello, relayOffline } from './relay/hello';
 import { setTicket } from './relay/ticket';
 import type { SurveyState } from './survey/rules';
 
@@ -134,11 +134,16 @@ export class Account {
   }
 
   private async start(): Promise<boolean> {
-    const { on, stats } = await relayHello();
+    await this.greet(await relayHello());
+    // The menu does not wait for a network that is down: the account comes when it is back.
+    if (relayOffline()) void lateHello().then((hello) => this.greet(hello));
+    return this.on;
+  }
+
+  private async greet({ on, stats }: RelayHello): Promise<void> {
     this.on = on && stats;
     if (this.on) await this.check();
     this.draw();
-    return this.on;
   }
 
   /** Takes up a new sign-in; fails when the browser keeps none. */

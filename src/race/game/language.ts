@@ -1,5 +1,5 @@
 import { byId } from '#base/elements';
-import { loadLang, pickLang, rememberLang, sharedChoice } from '#texts/gametext';
+import { comesLate, loadLang, pickLang, rememberLang, sharedChoice } from '#texts/gametext';
 import type { LangId } from '#texts/languages';
 import { t } from '#texts/strings';
 import type { Game } from './game';
@@ -42,6 +42,7 @@ export async function speak(game: Game, id: LangId): Promise<void> {
   }
   game.components.tell('relang');
   game.sheets.redraw();
+  if (game.lang !== id) void comesLate(id).then((isThere) => (isThere ? speak(game, id) : undefined));
 }
 
 /** The player picked a language, for all of the site's pages. */

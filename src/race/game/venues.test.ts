@@ -10,7 +10,7 @@ const index = { venues: [row('riga', 4), row('trakai', 4), row('garda', 2), row(
 async function listFrom(playable: unknown): Promise<VenueList> {
   vi.stubGlobal('fetch', async (address: string) => {
     const file = address.endsWith('venues-playable.json') ? playable : index;
-    return { ok: file !== undefined, json: async () => file };
+    return file === undefined ? new Response('', { status: 404 }) : Response.json(file);
   });
   const list = new VenueList();
   await list.read();

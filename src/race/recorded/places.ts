@@ -1,5 +1,6 @@
 import { makeProjector } from '#base/geo';
 import { median } from '#base/numbers';
+import { WHILE_WAITING } from '#base/tryagain';
 import { readVenues, type VenueEntry, venueAt } from '#world/venue/files';
 
 /** Where a session was sailed. */
@@ -35,7 +36,7 @@ let reading: Promise<VenueEntry[]> | null = null;
 
 /** Every venue there is, read once; never fails, and an empty answer is asked for again. */
 export async function knownVenues(): Promise<VenueEntry[]> {
-  reading ??= readVenues();
+  reading ??= readVenues(WHILE_WAITING);
   const rows = await reading;
   if (!rows.length) reading = null;
   return rows;

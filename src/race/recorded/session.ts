@@ -1,4 +1,5 @@
 import type { Span } from '#base/span';
+import { tryAgain, WHILE_WAITING } from '#base/tryagain';
 import type { ClassId } from '#race/sim/types';
 import { type CourseRecord, type Gates, loadActivity, type RaceLine } from '#session/activity';
 import { Api, ApiError, apiBase, setReplayClient } from '#session/api';
@@ -47,7 +48,8 @@ export async function loadSession(
 ): Promise<SessionData> {
   if (!SESSION_ID.test(id)) throw new KeyedError('sessNotFound');
   const api = new Api(apiBase(), id);
-  const [meta, roster] = await Promise.all([loadSessionMeta(api), loadRoster(api)]).catch(refuse);
+  const who = () => Promise.all([loadSessionMeta(api), loadRoster(api)]);
+  const [meta, roster] = await tryAgain(who, WHILE_WAITING).catch(refuse);
   const split = splitRoster(roster, only);
   const { fleet } = split;
   if (!fleet.length) throw new KeyedError('sessNoBoats');
@@ -83,14 +85,15 @@ function refuse(error: unknown): never {
 }
 
 async function readOverview(api: Api, meta: SessionMeta): Promise<TrackWindow> {
-  const overview = await Tracks.fetchOverview(api, meta).catch(refuse);
+  const overview = await tryAgain(() => Tracks.fetchOverview(api, meta), WHILE_WAITING).catch(refuse);
   // Boats must not jump in the middle of a race: positions that the service still works on stay as they were read.
   return { ...overview, lane_plan_why: undefined };
 }
 
 /** What cannot be read was not set up. */
 async function readSetup(api: Api): Promise<RaceSetup> {
-  const read = <Answer>(path: string) => api.json<Answer | null>(path).catch(() => null);
+  const read = <Answer>(path: string) =>
+    tryAgain(() => api.json<Answer | null>(path), WHILE_WAITING).catch(() => null);
   const [race, course, line, gates] = await Promise.all([
     read<{ race?: RaceRecord | null }>('/race'),
     read<{ course?: CourseRecord | null }>('/course'),

@@ -1,4 +1,5 @@
 import { makeProjector, type Projector } from '#base/geo';
+import { WHILE_WAITING } from '#base/tryagain';
 import type { Pair, WaterMap } from '#race/sim/types';
 import { makeWaterMap, venueFocus } from '#race/sim/watermap';
 import {
@@ -34,7 +35,10 @@ const CELL = 4;
 
 /** Reads a place's files; throws when it cannot be sailed at. */
 export async function planVenue(entry: VenueEntry): Promise<VenuePlan> {
-  const [pack, landmarks] = await Promise.all([loadPack(entry), loadLandmarks(entry)]);
+  const [pack, landmarks] = await Promise.all([
+    loadPack(entry, WHILE_WAITING),
+    loadLandmarks(entry, WHILE_WAITING),
+  ]);
   const proj = makeProjector(...pack.center);
   const map = makeWaterMap(pack, proj, CELL, landmarks && decodeObstacles(landmarks, proj));
   if (!map) throw new Error('no shore in this pack');

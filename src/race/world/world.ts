@@ -86,7 +86,10 @@ export class World implements Wishes {
     this.setLayers(layersOn);
     const stage = new RaceStage({ view, race, ghosts, labelsEl, lite, camera, wishes: this });
     this.coming = stage;
-    await stage.load();
+    await stage.load().catch((error) => {
+      stage.dispose();
+      throw error;
+    });
     if (this.coming !== stage) {
       stage.dispose();
       return;

@@ -57,8 +57,7 @@ afterEach(() => vi.unstubAllGlobals());
 describe('reading', () => {
   const serve = (files: Record<string, unknown>) =>
     vi.stubGlobal('fetch', async (path: string) => {
-      if (path in files) return { ok: true, status: 200, json: async () => files[path] };
-      return { ok: false, status: 404, json: async () => null };
+      return path in files ? Response.json(files[path]) : new Response('', { status: 404 });
     });
   const row = (id: string, south: number, north: number) =>
     ({ id, file: `${id}.json`, center: [north, 24], bbox: [23, south, 25, north] }) as VenueEntry;

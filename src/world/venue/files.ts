@@ -1,4 +1,6 @@
 import type { Point } from '#base/outlines';
+import { AnswerError, readWhole } from '#base/readwhole';
+import { type Patience, tryAgain } from '#base/tryagain';
 import type { LandmarksFile, VenueBase, VenueEntry, VenuePack } from './files/format';
 import { isEntry, soundLandmarks, soundPack } from './files/sound';
 
@@ -12,11 +14,11 @@ export { insidePoly, type OutlinePoly } from './shapes/rings';
 const NEAR_MARGIN = 3000;
 const METRES_PER_DEGREE = (6371008.8 * Math.PI) / 180;
 
-export async function readIndex(base: VenueBase): Promise<VenueEntry[]> {
+/** Never fails: a list that is not to be had is empty. This and the reads below try for as long as the line is down,
+ *  unless they are given less patience. */
+export async function readIndex(base: VenueBase, patience?: Patience): Promise<VenueEntry[]> {
   try {
-    const answer = await fetch(fileAddress(`${base}index.json`), { credentials: 'omit' });
-    if (!answer.ok) return [];
-    const index = (await answer.json()) as { venues?: VenueEntry[] };
+    const index = await readFile<{ venues?: VenueEntry[] }>(`${base}index.json`, patience);
     return (index.venues ?? []).filter(isEntry).map((row) => ({ ...row, base }));
   } catch {
     return [];
@@ -28,8 +30,9 @@ export async function findVenue(center: Point): Promise<VenueEntry | null> {
 }
 
 /** Every venue there is, those made by hand first. */
-export async function readVenues(): Promise<VenueEntry[]> {
-  return (await Promise.all([readIndex('./venues/'), readIndex('./venues-auto/')])).flat();
+export async function readVenues(patience?: Patience): Promise<VenueEntry[]> {
+  const bases = ['./venues/', './venues-auto/'] as const;
+  return (await Promise.all(bases.map((base) => readIndex(base, patience)))).flat();
 }
 
 /** The venue around a place: first by the boxes as they are, then by the boxes grown by 3 km. */
@@ -45,23 +48,30 @@ export function venueAt(rows: readonly VenueEntry[], [lat, lon]: Point): VenueEn
   return holding(0, 0) ?? holding(growLat, growLon) ?? null;
 }
 
-export async function loadPack(entry: VenueEntry): Promise<VenuePack> {
-  const answer = await fetch(fileAddress((entry.base ?? './venues/') + entry.file), { credentials: 'omit' });
-  if (!answer.ok) throw new Error(`venue pack: HTTP ${answer.status}`);
-  return soundPack((await answer.json()) as VenuePack);
+export async function loadPack(entry: VenueEntry, patience?: Patience): Promise<VenuePack> {
+  try {
+    return soundPack(await readFile<VenuePack>((entry.base ?? './venues/') + entry.file, patience));
+  } catch (error) {
+    throw error instanceof AnswerError ? new Error(`venue pack: HTTP ${error.status}`) : error;
+  }
 }
 
-export async function loadLandmarks(entry: VenueEntry | null): Promise<LandmarksFile | null> {
+export async function loadLandmarks(
+  entry: VenueEntry | null,
+  patience?: Patience,
+): Promise<LandmarksFile | null> {
   if (!entry?.landmarks) return null;
   try {
-    const address = fileAddress((entry.base ?? './venues/') + entry.landmarks);
-    const answer = await fetch(address, { credentials: 'omit' });
-    if (!answer.ok) return null;
-    return soundLandmarks((await answer.json()) as LandmarksFile);
+    const file = (entry.base ?? './venues/') + entry.landmarks;
+    return soundLandmarks(await readFile<LandmarksFile>(file, patience));
   } catch (error) {
-    console.warn('landmarks', error);
+    if (!(error instanceof AnswerError)) console.warn('landmarks', error);
     return null;
   }
+}
+
+function readFile<File>(file: string, patience?: Patience): Promise<File> {
+  return tryAgain(async () => (await readWhole(fileAddress(file))).json(), patience);
 }
 
 /** Venue files lie in the replay's folder, which has the game's for a neighbour. */

@@ -33,5 +33,7 @@ export function meetsFriend({ friend, prefs }: Game): boolean {
 /** Anybody can write a link. */
 function canSail({ venues }: Game, { x, finish, venue, cls }: Ghost): boolean {
   const isTrack = x.length > 0 && (finish ?? 0) < LONGEST_RACE_S;
-  return isTrack && venues.find(venue) !== undefined && venues.fitsAt(venue, cls as never);
+  // While the places are still on their way, the link gets the benefit of the doubt.
+  const isPlace = !venues.rows.length || venues.find(venue) !== undefined;
+  return isTrack && isPlace && venues.fitsAt(venue, cls as never);
 }

@@ -1,3 +1,4 @@
+import { tryAgain } from '#base/tryagain';
 import { request } from '#session/request';
 
 /** What the game's relay says to a visitor before anything else. */
@@ -18,12 +19,23 @@ const ADDRESS = '/race/api/hello.json';
 const NO_COUNTRY = 'ZZ';
 
 let hello: Promise<RelayHello> | null = null;
+let late: Promise<RelayHello> | null = null;
 let isDown = false;
 
 /** Asked once for the whole page; `fresh` asks again. Never fails: without an answer there is no relay. */
 export function relayHello(fresh = false): Promise<RelayHello> {
   if (fresh || !hello) hello = read();
   return hello;
+}
+
+/** The first answer after the network failed, however long that takes. */
+export function lateHello(): Promise<RelayHello> {
+  late ??= tryAgain(async () => {
+    const answer = await relayHello(isDown);
+    if (isDown) throw new Error('no network');
+    return answer;
+  });
+  return late;
 }
 
 /** There is no network at all, as far as anybody can tell. */

@@ -18,8 +18,12 @@ export async function startRace(
   isWanted: () => boolean,
 ): Promise<void> {
   const { components, loadScreen, prefs } = game;
+  const picture = loadPicture(game);
+  // No trouble of its own, should the places fail first.
+  picture.catch(() => {});
+  if (!game.venues.rows.length) await game.venues.read();
   const voyage = wish ?? planSolo(game);
-  const world = await loadPicture(game);
+  const world = await picture;
   const venue = await world.setVenue(voyage.venue);
   if (!isWanted()) return;
   voyage.shine(world);

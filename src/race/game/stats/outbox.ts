@@ -1,5 +1,5 @@
 import { request } from '#session/request';
-import { relayHello } from '../relay/hello';
+import { lateHello } from '../relay/hello';
 import { powToken } from '../relay/token';
 
 export type Fields = Record<string, unknown>;
@@ -57,7 +57,7 @@ export class Outbox {
   }
 
   private async open(): Promise<void> {
-    const { on, stats } = await relayHello();
+    const { on, stats } = await lateHello();
     this.on = on && stats;
     if (this.on) this.pow = await powToken();
     this.ready = true;
@@ -99,7 +99,7 @@ export class Outbox {
 
 /** All that is sent of somebody who asks not to be tracked: that there was a visit. */
 export async function ping(): Promise<void> {
-  const { on, stats } = await relayHello();
+  const { on, stats } = await lateHello();
   if (!on || !stats) return;
   const pow = await powToken();
   const body = JSON.stringify({ v: 1, dnt: 1, ...(pow && { pow }) });

@@ -1,5 +1,5 @@
 import type { Game } from '../game';
-import { relayHello } from '../relay/hello';
+import { lateHello } from '../relay/hello';
 import { Suggest } from './suggest';
 
 declare module '../game' {
@@ -17,7 +17,7 @@ export function suggestSection(card: HTMLElement, game: Game): void {
     game.suggest.mount(card);
     return;
   }
-  void relayHello().then(({ on, stats, anon_full, cc }) => {
+  void lateHello().then(({ on, stats, anon_full, cc }) => {
     if (game.suggest || !on || !stats || !anon_full) return;
     game.suggest = new Suggest(account, cc);
     if (sheets.open === 'menu') sheets.redraw();

@@ -1,4 +1,5 @@
 import type { Span } from '#base/span';
+import { tryAgain, WHILE_WAITING } from '#base/tryagain';
 import type { Api } from '#session/api';
 import type { Tracks } from '#session/tracks';
 import { CHUNK_MS } from '#session/tracks/samples';
@@ -21,7 +22,8 @@ export async function readDetail(api: Api, tracks: Tracks, [from, to]: Span): Pr
   const path = `/window?from=${first - PAD_MS}&to=${end + PAD_MS}&step=1`;
   try {
     // Kept in the store alone: the answer is large.
-    const win = await readWindow(api, path, { cache: false, timeoutMs: TIMEOUT_MS });
+    const read = () => readWindow(api, path, { cache: false, timeoutMs: TIMEOUT_MS });
+    const win = await tryAgain(read, WHILE_WAITING);
     tracks.ingest(win, tracks.fine, first, end);
   } catch (error) {
     throw new KeyedError('sessFail', error);

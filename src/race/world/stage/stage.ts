@@ -1,7 +1,9 @@
 import { angDiff } from '#base/geo';
+import { within } from '#base/tryagain';
 import type { Race } from '#race/sim/race';
 import type { WindSample } from '#race/sim/types';
 import { Fleet, type FleetWind } from '#world/fleet/boats';
+import { loadModel } from '#world/fleet/models';
 import type { View } from '#world/scene/scene';
 import type { RaceCamera } from '../camera/camera';
 import type { LabelledGhost, Services, Stage, Wishes } from '../piece';
@@ -15,6 +17,7 @@ const LAG_S = 0.02;
 /** The waves keep their direction until the wind comes from another one altogether, degrees: turned with every shift, they
  *  would race across the water far from the scene's origin. */
 const WAVES_TURN = 30;
+const OWN_BOAT_MS = 20_000;
 
 interface StageOptions {
   view: View;
@@ -60,9 +63,12 @@ export class RaceStage implements Stage {
     this.fleet.myId = race.me.id;
   }
 
-  /** Loads the boats; to be followed by `open`. */
+  /** Loads the boats; to be followed by `open`. Others may look like another class for a race, but fails when the player's
+   *  own boat cannot be had. */
   async load(): Promise<void> {
+    const own = within(OWN_BOAT_MS, loadModel(this.race.cls.model)).catch(() => null);
     await this.fleet.load();
+    if (!(await own)) throw new Error(`no model of the player's ${this.race.cls.model}`);
   }
 
   open(): void {

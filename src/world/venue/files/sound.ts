@@ -26,6 +26,7 @@ export function isEntry(row: VenueEntry): boolean {
     typeof row?.id === 'string' &&
     typeof row.file === 'string' &&
     isPlace(row.center) &&
+    [row.name, row.water, row.place, ...Object.values(row.names ?? {})].every(isTextOrNone) &&
     (row.bbox === undefined || isBoxAround(row.center, row.bbox))
   );
 }
@@ -132,6 +133,10 @@ function isCover(cover: HeightGrid['cover']): boolean {
 
 function isPair(value: unknown): value is [unknown, unknown] {
   return Array.isArray(value) && value.length === 2;
+}
+
+function isTextOrNone(value: unknown): boolean {
+  return value == null || typeof value === 'string';
 }
 
 function isWithin(value: unknown, limit: number): boolean {
