@@ -64,7 +64,7 @@ export function within<Result>(ms: number, work: Promise<Result>): Promise<Resul
 }
 
 /** Whether a server has said no, by the status that the error carries. */
-function isRefusal(error: unknown): boolean {
+export function isRefusal(error: unknown): boolean {
   const status = Number((error as { status?: unknown } | null)?.status);
   return status >= 400 && status < 500 && !PASSING.includes(status);
 }

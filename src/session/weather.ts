@@ -1,5 +1,6 @@
 import type { Projector } from '#base/geo';
 import { finiteNumber } from '#base/numbers';
+import { isRefusal } from '#base/tryagain';
 import type { Api } from './api';
 import type { CurrentReading, WavePoint, WindReading } from './types';
 import {
@@ -123,7 +124,7 @@ export class Weather {
   }
 
   private async readStations(bucket: number): Promise<void> {
-    const answer = await this.api.json<WindAnswer | null>(this.windPath(bucket)).catch(() => undefined);
+    const answer = await this.api.json<WindAnswer | null>(this.windPath(bucket)).catch(refusedOrFailed);
     if (answer === undefined) return forget(this.stations, bucket);
     this.stations.set(bucket, parseWind(answer, bucket));
     this.version++;
@@ -143,10 +144,15 @@ export class Weather {
 
   private async readWaves(bucket: number): Promise<void> {
     const path = `/wavefield?at=${bucket}`;
-    const answer = await this.api.json<{ points?: WavePoint[] } | null>(path).catch(() => undefined);
+    const answer = await this.api.json<{ points?: WavePoint[] } | null>(path).catch(refusedOrFailed);
     if (answer === undefined) return forget(this.waves, bucket);
     this.waves.set(bucket, parseWaves(answer));
   }
+}
+
+/** Null where the service said that there is nothing for this reader, undefined where nobody knows. */
+function refusedOrFailed(error: unknown): null | undefined {
+  return isRefusal(error) ? null : undefined;
 }
 
 function forget<T>(buckets: Buckets<T>, bucket: number): void {
