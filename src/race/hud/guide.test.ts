@@ -1,11 +1,20 @@
 import { describe, expect, test, vi } from 'vitest';
 import { angDiff } from '#base/geo';
 import { clamp } from '#base/numbers';
+import { DT } from '#race/sim/constants';
 import { bestVmg } from '#race/sim/physics';
 import { Race } from '#race/sim/race';
 import type { ClassId, RaceFormat } from '#race/sim/types';
 import { openWater } from '#race/sim/watermap';
-import { type GuideAdvice, type GuideInput, guideDefault, guideStep, makeGuide, steerTo } from './guide';
+import {
+  type GuideAdvice,
+  type GuideInput,
+  guideDefault,
+  guideStep,
+  makeGuide,
+  steerTo,
+  trafficOf,
+} from './guide';
 
 /** Whole races take seconds on a busy machine. */
 vi.setConfig({ testTimeout: 60_000 });
@@ -45,6 +54,30 @@ test.each<[ClassId, RaceFormat, string, string[]]>([
   expect(race.drain().filter(({ kind }) => kind === 'ocs' || kind === 'wrongWay')).toEqual([]);
   expect([...keys]).toEqual(expect.arrayContaining(said));
   expect(guideStep(state, asks(race))).toBeNull();
+});
+
+/** Sails after the guide as on a first visit: among others, with the arrow seen a little late. */
+function firstRace(seed: number) {
+  const race = new Race({ venue: 'trakai', map: openWater(900), seed, nAI: 5, level: 'easy', fmt: 'quick' });
+  const state = makeGuide();
+  const late: number[] = Array(Math.round(0.4 / DT)).fill(0);
+  let heading = race.me.st.hdg;
+  while (race.me.p.finished === null && race.t < 400) {
+    if (race.n % 6 === 0) heading = guideStep(state, { ...asks(race), traffic: trafficOf(race) })!.heading;
+    late.push(angDiff(race.me.st.hdg, heading));
+    race.input.rudder = clamp(late.shift()! / 30, -1, 1);
+    race.step();
+  }
+  const { fouls, p } = race.me;
+  return { fouls, started: p.started ?? 999, finished: p.finished !== null };
+}
+
+test('a beginner who trusts the arrow keeps clear of the fleet, and is not late for it', () => {
+  const races = [1, 2, 3, 4, 5, 6, 7, 8].map(firstRace);
+  const fouled = races.filter(({ fouls }) => fouls > 0);
+  expect(fouled.length).toBeLessThan(2);
+  expect(races.every(({ finished }) => finished)).toBe(true);
+  expect(races.reduce((sum, { started }) => sum + started, 0) / races.length).toBeLessThan(8);
 });
 
 describe('a zig-zag in a northerly', () => {

@@ -1,7 +1,8 @@
 import { wrap360 } from '#base/geo';
-import { sgn } from '#race/sim/angles';
+import { dirOf, sgn } from '#race/sim/angles';
 import { across, legTarget } from '#race/sim/course';
 import type { Assist, FinishLine, Point } from '#race/sim/types';
+import { clearHeading } from './guide/clear';
 import { planRounding } from './guide/mark';
 import { belowLine, type GuideInput, metresUp, type Plan, throughLine } from './guide/plan';
 import { planStart } from './guide/start';
@@ -11,6 +12,7 @@ import { type Steering, steerTo } from './guide/steer';
 export type { GuideInput } from './guide/plan';
 export { type GuideState, makeGuide } from './guide/state';
 export { steerTo } from './guide/steer';
+export { trafficOf } from './guide/traffic';
 
 /** Which way to head now, and why. */
 export interface GuideAdvice extends Steering {
@@ -31,6 +33,8 @@ const BEAR_AWAY = 75;
 const ABOVE_LINE = 0.5;
 /** How far behind a finish line to aim, hull lengths. */
 const BEHIND_FINISH = 1.5;
+/** A heading is shown by a spot so far ahead, hull lengths. */
+const AHEAD = 6;
 
 const BEATS: Readonly<Record<string, string>> = {
   gd_mark: 'gd_markBeat',
@@ -49,9 +53,10 @@ export function guideStep(state: GuideState, input: Partial<GuideInput>): GuideA
   followRace(state, p.leg, t);
   const plan = p.leg === 0 ? planStart(state, input) : planLeg(input);
   if (!plan) return null;
-  const { target, key: base, vars = null } = plan;
-  const planned = plan.steering ?? steerTo(state, st, st.twd, vmg.up.twa, vmg.down.twa, target, t, cls);
-  const steering = st.irons ? outOfIrons(input) : planned;
+  const { key: base, vars = null } = plan;
+  const planned = plan.steering ?? steerTo(state, st, st.twd, vmg.up.twa, vmg.down.twa, plan.target, t, cls);
+  const steering = st.irons ? outOfIrons(input) : keepClear(state, input, planned);
+  const target = steering.how === 'clear' ? aheadOf(input, steering.heading) : plan.target;
   return {
     ...steering,
     heading: wrap360(steering.heading),
@@ -120,9 +125,24 @@ function outOfIrons({ st }: GuideInput): Steering {
   return { heading: st.twd - sgn(st.twa) * BEAR_AWAY, turn: null, how: 'irons' };
 }
 
+/** The planned helm, or another that leads past the boats and marks in its way. */
+function keepClear(state: GuideState, { traffic, cls, st }: GuideInput, planned: Steering): Steering {
+  if (!traffic) return planned;
+  const heading = clearHeading(traffic, cls, st.twd, planned.heading, state.said);
+  state.said = heading;
+  return heading === planned.heading ? planned : { heading, turn: null, how: 'clear' };
+}
+
+/** While a boat keeps clear, the arrow shows the heading itself. */
+function aheadOf({ st, cls }: GuideInput, heading: number): Point {
+  const [x, z] = dirOf(heading);
+  const ahead = AHEAD * cls.length;
+  return { x: st.x + ahead * x, z: st.z + ahead * z };
+}
+
 function wordsFor(base: string, { turn, how }: Steering): string {
   if (turn) return `gd_${turn}`;
-  if (how === 'irons') return 'gd_irons';
+  if (how === 'irons' || how === 'clear') return `gd_${how}`;
   const other = how === 'beat' ? BEATS : how === 'run' ? RUNS : {};
   return other[base] ?? base;
 }

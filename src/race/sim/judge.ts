@@ -81,7 +81,8 @@ export function judge(race: Race, views: readonly RuleBoat[]): void {
   }
 }
 
-function isJudged(boat: RaceBoat): boolean {
+/** A boat that fouls and can be fouled. */
+export function isJudged(boat: RaceBoat): boolean {
   return boat.p.finished === null && isSolid(boat);
 }
 
@@ -164,7 +165,7 @@ function judgeMarks(race: Race, boat: RaceBoat, view: RuleBoat): void {
 }
 
 /** A mark can only be fouled by a boat that has it to start at, round or finish at. */
-function inPlay(mark: SolidMark, leg: CourseLeg, { p }: RaceBoat, generic = false): boolean {
+export function inPlay(mark: SolidMark, leg: CourseLeg, { p }: RaceBoat, generic = false): boolean {
   if (mark.kind === 'pin' || mark.kind === 'committee') return p.leg === 0 || leg.kind === 'finish';
   if (mark.kind === 'gate' && !generic) return leg.target === 'gate';
   return p.started !== null && leg.target === mark.id;

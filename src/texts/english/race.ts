@@ -95,6 +95,7 @@ export const raceTexts = {
   gd_round: 'Round mark {m} — keep it on your left',
   gd_markR: 'Sail to mark {m} — keep it on your right',
   gd_roundR: 'Round mark {m} — keep it on your right',
+  gd_clear: 'Others are in your way — follow the arrow',
   gd_gate: 'Sail between the two yellow buoys',
   gd_finishGate: 'Finish between the two yellow buoys',
   gd_finish: 'Sail up through the finish line',

@@ -1,5 +1,6 @@
 import { byId } from '#base/elements';
-import { guideStep, makeGuide } from '#race/hud/guide';
+import { type GuideInput, guideStep, makeGuide, trafficOf } from '#race/hud/guide';
+import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
@@ -53,10 +54,9 @@ export function makeGuideArrow(game: Game, world: World): Component {
     },
     raceReset: begin,
     raceLeft: () => world.guide.setOn(false),
-    write({ me, course, cls, vmg, t: now, gunT }) {
+    write(race) {
       if (!on) return;
-      const { st, p } = me;
-      const advice = game.isTeaching ? null : guideStep(state, { st, p, course, cls, vmg, t: now, gunT });
+      const advice = game.isTeaching ? null : guideStep(state, inputOf(race));
       world.guideOut = advice;
       world.guide.say(advice ? t(advice.key, advice.vars ?? {}) : '', Boolean(advice?.turn));
     },
@@ -65,4 +65,10 @@ export function makeGuideArrow(game: Game, world: World): Component {
       return action === 'guide';
     },
   };
+}
+
+function inputOf(race: Race): GuideInput {
+  const { me, course, cls, vmg, t: now, gunT } = race;
+  const { st, p } = me;
+  return { st, p, course, cls, vmg, t: now, gunT, traffic: trafficOf(race) };
 }

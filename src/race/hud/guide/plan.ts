@@ -2,18 +2,21 @@ import { clamp } from '#base/numbers';
 import { across, along } from '#race/sim/course';
 import type { BoatClass, BoatProgress, Course, Point, VmgAngles } from '#race/sim/types';
 import type { GuidedBoat, Steering } from './steer';
+import type { Traffic } from './traffic';
 
 /** The player's boat and its race. */
 export interface GuideInput {
   st: GuidedBoat;
   p: Pick<BoatProgress, 'leg' | 'ocs' | 'finished'>;
   course: Course;
-  cls: Pick<BoatClass, 'length' | 'accelS' | 'noGo'>;
+  cls: BoatClass;
   /** The class's best angles in the present wind. */
   vmg: VmgAngles;
   /** Race seconds, and when the gun goes. */
   t: number;
   gunT?: number;
+  /** Whom to keep clear of. */
+  traffic?: Traffic | null;
 }
 
 /** Where to go and what to say about it. */
@@ -44,13 +47,14 @@ export function insideLine({ lineM }: Course, { length }: GuideInput['cls'], rig
   return clamp(right, -most, most);
 }
 
-/** Where to aim to cross the line from below: over it, or first to below it from outside its ends. */
-export function throughLine({ course, cls, st }: GuideInput): Point {
+/** Where to aim to cross the line from below: over it at the place that was chosen, if any, or first to below it from
+ *  outside its ends. */
+export function throughLine({ course, cls, st }: GuideInput, chosen: number | null = null): Point {
   const right = across(course, st.x, st.z);
   const isBeside = Math.abs(right) > course.lineM / 2 - NEAR_END * cls.length;
   return isBeside
     ? belowLine(course, cls, right)
-    : spotAt(course, ABOVE * cls.length, insideLine(course, cls, right / 2));
+    : spotAt(course, ABOVE * cls.length, chosen ?? insideLine(course, cls, right / 2));
 }
 
 export function belowLine(course: Course, cls: GuideInput['cls'], right: number): Point {

@@ -1,7 +1,8 @@
 import { angDiff } from '#base/geo';
 import { clamp } from '#base/numbers';
 import { bearing, RADIANS } from '#race/sim/angles';
-import { across } from '#race/sim/course';
+import { across, along } from '#race/sim/course';
+import { BOAT_R } from '#race/sim/marks';
 import type { Point } from '#race/sim/types';
 import { type GuideInput, insideLine, metresUp, type Plan, spotAt, throughLine } from './plan';
 import type { GuideState } from './state';
@@ -20,8 +21,16 @@ const TURN_S = 3;
 const LEAST_RUN = 2;
 /** The run's end above the line, hull lengths. */
 const OVER = 0.5;
-/** Leaves for the line so many seconds early, or when it has come to the waiting spot or near the line. */
-const LEAVE = { early: 1.5, spotHulls: 0.8, spotMetres: 4, lineHulls: 1.2, lineS: 4 };
+/** Leaves for the line so many seconds early, or when it has come to the waiting spot or near the line; to the
+ *  free end only when it is time, as there is nowhere to wait beside the committee boat. */
+const LEAVE = {
+  early: 1.5,
+  earlyToEnd: -2,
+  spotHulls: 0.8,
+  spotMetres: 4,
+  lineHulls: 1.2,
+  lineS: 4,
+};
 /** So much time in hand is another start sequence, s. */
 const WAIT_AGAIN_S = 12;
 /** Too early: from so many seconds on and until so few, within so many hulls of the line. */
@@ -33,6 +42,12 @@ const AT_LINE = { hulls: 0.5, s: 1.6 };
 const ALONG_LINE = 95;
 /** A sail luffs so many degrees inside the no-go zone. */
 const LUFF = 6;
+/** Boats within so many hull lengths below the line wait for the gun. */
+const WAITING = 6;
+/** Room kept to the committee boat and to the next boat, hull lengths. */
+const BESIDE = { boat: 2, fleet: 2 };
+/** Half turns on the way to the free end. */
+const TURNS = 1.5;
 
 /** Until a boat has started: waits below the line, and reaches it at full speed with the gun. */
 export function planStart(state: GuideState, input: GuideInput): Plan {
@@ -44,31 +59,37 @@ export function planStart(state: GuideState, input: GuideInput): Plan {
     const back = Math.max(BACK.hulls * cls.length, BACK.metres);
     return { target: spotAt(course, -back, right), key: 'gd_back' };
   }
-  if (t >= gunT) return { target: throughLine(input), key: 'gd_go' };
+  if (t >= gunT) return { target: throughLine(input, state.lineAc), key: 'gd_go' };
   return approach(state, input, -up, gunT - t);
 }
 
-/** The run is a close reach on starboard, timed from a waiting spot on the layline of the line's middle. */
+/** The run is a close reach on starboard, timed from a waiting spot on the layline of the place to start at. */
 function approach(state: GuideState, input: GuideInput, below: number, toGun: number): Plan {
   const { course, cls, st, vmg } = input;
   const lee = Math.min(MOST_FREE, vmg.up.twa + LEEWAY + FREER) * RADIANS;
   const speed = Math.max(SPEED.least, SPEED.ofBest * vmg.up.v);
-  const meets = insideLine(course, cls, across(course, st.x, st.z) - below * Math.tan(lee));
+  const end = freeEnd(input, lee);
+  if (end !== null) state.toFreeEnd ??= toGun > timeToEnd(input, below, lee, speed);
+  const free = state.toFreeEnd ? end : null;
+  const meets = free ?? insideLine(course, cls, across(course, st.x, st.z) - below * Math.tan(lee));
   const aim = spotAt(course, OVER * cls.length, (state.goLine ? state.lineAc : null) ?? meets);
   const needed =
     distanceTo(aim, input, below, lee) / speed +
     cls.accelS * (1 - clamp(st.v / speed, 0, 1)) +
     (state.goLine ? 0 : TURN_S);
   const run = Math.max(LEAST_RUN * cls.length, speed * (toGun - SPEED_UP * cls.accelS - TURN_S));
-  const waiting = spotAt(course, -run * Math.cos(lee), run * Math.sin(lee));
+  const waiting = spotAt(course, -run * Math.cos(lee), (free ?? 0) + run * Math.sin(lee));
 
   if (state.goLine && toGun > needed + WAIT_AGAIN_S) forgetRun(state);
   const isThere =
     Math.hypot(waiting.x - st.x, waiting.z - st.z) < Math.max(LEAVE.spotMetres, LEAVE.spotHulls * cls.length);
   const isNearLine = below < LEAVE.lineHulls * cls.length && toGun < needed + LEAVE.lineS;
-  if (!state.goLine && (toGun <= needed + LEAVE.early || isThere || isNearLine)) {
+  const early = free === null ? LEAVE.early : LEAVE.earlyToEnd;
+  if (!state.goLine && (toGun <= needed + early || isThere || isNearLine)) {
     state.goLine = true;
     state.lineAc = meets;
+    // To port first: the run itself has to be on starboard.
+    if (free !== null) state.side = -1;
   }
   if (!state.goLine) return { target: waiting, key: 'gd_early' };
 
@@ -77,6 +98,28 @@ function approach(state: GuideState, input: GuideInput, below: number, toGun: nu
   const isAtLine = below < Math.max(AT_LINE.hulls * cls.length, AT_LINE.s * st.v);
   const heading = st.twd - (isAtLine ? ALONG_LINE : cls.noGo - LUFF);
   return { target: aim, key: 'gd_slow', steering: { heading, turn: null, how: 'slow' } };
+}
+
+/**
+ * Where to cross the line to windward of everybody who waits below it, and clear of the committee boat; null when nobody
+ * waits. All of them will slide down the line on starboard, which leaves this end to a beginner.
+ */
+function freeEnd({ course, cls, traffic }: GuideInput, lee: number): number | null {
+  const slide = Math.tan(lee);
+  let last: number | null = null;
+  for (const { x, z } of traffic?.others ?? []) {
+    const up = along(course, x, z);
+    if (up >= 0 || up < -WAITING * cls.length) continue;
+    last = Math.max(last ?? Number.NEGATIVE_INFINITY, across(course, x, z) + up * slide);
+  }
+  if (last === null) return null;
+  const mostRight = course.lineM / 2 - (BOAT_R + BESIDE.boat * cls.length) * slide;
+  return insideLine(course, cls, Math.min(mostRight, last + BESIDE.fleet * cls.length));
+}
+
+/** Seconds to get there from the start of the sequence: turn round, beat up, and tack. */
+function timeToEnd({ cls }: GuideInput, below: number, lee: number, speed: number): number {
+  return below / Math.cos(lee) / speed + cls.accelS + (TURNS * 180) / cls.turnRate + TURN_S;
 }
 
 function isTooEarly(

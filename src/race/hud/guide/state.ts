@@ -22,6 +22,10 @@ export interface GuideState {
   lineAc: number | null;
   /** Before the start: told to slow down. */
   slow: boolean;
+  /** Before the start: there is time to reach the free end of the line; null while nobody has looked. */
+  toFreeEnd: boolean | null;
+  /** The last heading, to change as little as needed when keeping clear. */
+  said: number | null;
 }
 
 export function makeGuide(): GuideState {
@@ -37,6 +41,8 @@ export function makeGuide(): GuideState {
     goLine: false,
     lineAc: null,
     slow: false,
+    toFreeEnd: null,
+    said: null,
   };
 }
 

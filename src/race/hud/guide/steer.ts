@@ -8,7 +8,7 @@ export interface Steering {
   /** Degrees. */
   heading: number;
   turn: 'tack' | 'gybe' | null;
-  how: 'beat' | 'run' | 'straight' | 'slow' | 'irons';
+  how: 'beat' | 'run' | 'straight' | 'slow' | 'irons' | 'clear';
 }
 
 export type GuidedBoat = Pick<BoatState, 'x' | 'z' | 'twd' | 'twa' | 'v' | 'irons'>;

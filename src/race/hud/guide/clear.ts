@@ -1,0 +1,109 @@
+import { angDiff, wrap360 } from '#base/geo';
+import { clamp } from '#base/numbers';
+import { dirOf, sgn } from '#race/sim/angles';
+import { hullGap, rightOfWay, ruleView } from '#race/sim/judge';
+import { polarSpeed } from '#race/sim/physics';
+import type { BoatClass, Pair, RightOfWay, RuleBoat } from '#race/sim/types';
+import type { Traffic } from './traffic';
+
+/** Looked ahead, in steps of so much, s. */
+const AHEAD = { seconds: 6, step: 0.5 };
+/** A beginner begins to turn so late, s, and turns with this share of what the boat can. */
+const HAND = { late: 0.5, share: 0.6 };
+/** Water wanted between two hulls, in lengths, and between hull and mark, m. */
+const ROOM = { giveWay: 1, standOn: 0.4, mark: 1 };
+/** Boats farther apart than this, in lengths, and than they can sail meanwhile, are no danger. */
+const REACH = 5;
+/** Headings tried on either side, degrees. */
+const TRIED = { step: 10, most: 120 };
+/** Closer to the wind a boat stops and counts as tacking, degrees. */
+const LEAST_TWA = 35;
+/** What a heading costs beside the room that is missing on it: degrees off the wanted one, a tack that nobody wanted, and
+ *  degrees off what was said last, up to `most`. Less than `free` is worth no change. */
+const COST = { turn: 1 / 100, tack: 0.5, change: 0.0025, most: 40, free: 0.05 };
+/** Room missing now counts so much more than at the end. */
+const SOON = 1.5;
+
+const scratchMe = ruleView();
+const scratchOther = ruleView();
+const scratchRow: RightOfWay = { giveWay: '', standOn: '', rule: 'astern' };
+const scratchRoom: { room: string | null } = { room: null };
+const scratchDir: Pair = [0, 0];
+
+/** The heading nearest to the wanted one on which a beginner gets past everybody; `last` is what was said before. */
+export function clearHeading(
+  traffic: Traffic,
+  cls: BoatClass,
+  twd: number,
+  wanted: number,
+  last: number | null,
+): number {
+  let best = wanted;
+  let least = missingRoom(traffic, cls, twd, wanted) + changeCost(wanted, last);
+  if (least < COST.free) return wanted;
+  for (let off = TRIED.step; off <= TRIED.most; off += TRIED.step) {
+    for (let way = -1; way <= 1; way += 2) {
+      const heading = wrap360(wanted + way * off);
+      if (Math.abs(angDiff(heading, twd)) < LEAST_TWA) continue;
+      const tacks = isTack(traffic.me, twd, heading) && !isTack(traffic.me, twd, wanted);
+      const cost = COST.turn * off + (tacks ? COST.tack : 0) + changeCost(heading, last);
+      if (cost >= least) continue;
+      const whole = cost + missingRoom(traffic, cls, twd, heading);
+      if (whole >= least) continue;
+      least = whole;
+      best = heading;
+    }
+  }
+  return best;
+}
+
+function isTack({ twa }: RuleBoat, twd: number, heading: number): boolean {
+  return sgn(angDiff(heading, twd)) !== sgn(twa);
+}
+
+function changeCost(heading: number, last: number | null): number {
+  return last === null ? 0 : COST.change * Math.min(COST.most, Math.abs(angDiff(heading, last)));
+}
+
+/** The greatest share of the wanted room that is missing on the way: 0 for none, from 1 on for a collision. */
+function missingRoom(traffic: Traffic, cls: BoatClass, twd: number, heading: number): number {
+  const { others, marks, tws } = traffic;
+  const { step, seconds } = AHEAD;
+  const boat = Object.assign(scratchMe, traffic.me);
+  const turn = HAND.share * cls.turnRate * step;
+  let worst = 0;
+  for (let t = step; t <= seconds; t += step) {
+    if (t > HAND.late) boat.hdg += clamp(angDiff(boat.hdg, heading), -turn, turn);
+    boat.twa = angDiff(boat.hdg, twd);
+    const gain = polarSpeed(cls, boat.twa, tws) - boat.v;
+    boat.v += (gain * step) / (gain > 0 ? cls.accelS : cls.decelS);
+    move(boat, step);
+    let missing = 0;
+    for (const other of others) missing = Math.max(missing, missingTo(traffic, boat, other, t));
+    for (const { x, z, r } of marks) {
+      const gap = Math.hypot(x - boat.x, z - boat.z) - r - cls.length / 2;
+      missing = Math.max(missing, 1 - gap / ROOM.mark);
+    }
+    worst = Math.max(worst, missing * (SOON - t / seconds));
+  }
+  return worst;
+}
+
+function missingTo(traffic: Traffic, boat: RuleBoat, other: RuleBoat, t: number): number {
+  const { length, beam } = boat;
+  const reach = REACH * length + t * other.v;
+  if (Math.abs(other.x - boat.x) > reach || Math.abs(other.z - boat.z) > reach) return 0;
+  const there = Object.assign(scratchOther, other);
+  move(there, t);
+  const gap = hullGap(boat, there) - beam;
+  if (gap >= ROOM.giveWay * length) return 0;
+  scratchRoom.room = traffic.roomOf(boat.id, other.id);
+  const { giveWay } = rightOfWay(boat, there, scratchRoom, scratchRow);
+  return 1 - gap / (length * (giveWay === boat.id ? ROOM.giveWay : ROOM.standOn));
+}
+
+function move(boat: RuleBoat, seconds: number): void {
+  const [x, z] = dirOf(boat.hdg, scratchDir);
+  boat.x += x * boat.v * seconds;
+  boat.z += z * boat.v * seconds;
+}
