@@ -5,9 +5,9 @@ import type { Game } from '../game';
 const RACE_PARTS = ['top', 'hud', 'bottom', 'labels'];
 /** What races put up for a while. */
 const PASSING_PARTS = ['hint', 'msg', 'penList', 'lesson', 'sigBar'];
-/** Held a little out; all the way in more wind than this (m/s), which else lays a dinghy on its side before its sailor has
- *  a hand free. */
-const SHEET_AT_START = { held: 0.4, out: 1, strong: 7 };
+/** Held a little out; all the way, and the crew on the side deck, in more wind than this (m/s), which else lays a dinghy on
+ *  its side before anybody has a hand free. */
+const SHEET_AT_START = { held: 0.4, out: 1, strong: 7, hike: 0.5 };
 
 export function showRaceScreen(game: Game, race: Race): void {
   for (const id of RACE_PARTS) byId(id).hidden = false;
@@ -18,10 +18,11 @@ export function showRaceScreen(game: Game, race: Race): void {
 }
 
 /** How a boat waits for its player, at the beginning of each start. */
-export function takeSheet({ input }: Game, { assist, wind, me }: Race): void {
-  const isStrong = assist === 'sailor' && wind.tws0 > SHEET_AT_START.strong;
+export function takeSheet({ input }: Game, { wind, me }: Race): void {
+  const isStrong = wind.tws0 > SHEET_AT_START.strong;
   input.sheet = me.st.sheet = isStrong ? SHEET_AT_START.out : SHEET_AT_START.held;
   input.hike = 0;
+  if (isStrong) me.st.hike = SHEET_AT_START.hike;
 }
 
 export function hideRaceScreen(): void {
