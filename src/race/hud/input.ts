@@ -29,6 +29,9 @@ interface Controls {
 /** Right of this share of the window a sailor's finger sheets. */
 const SHEET_SIDE = 0.55;
 const SHEET_AT_START = 0.4;
+/** A shorter press of the Hike button is a tap, after which the crew stays out for a while, s: nobody sits in at once with
+ *  the boat still pressed. Held longer, it ends with the press. */
+const HIKE_TAP = { s: 0.4, staysS: 3 };
 const UNKNOWN_WIDTH = 400;
 const RIGHT_BUTTON = 2;
 const WHEEL = 0.0012;
@@ -55,6 +58,9 @@ export class Input implements Controls, Viewer {
   private keyRud = 0;
   private keyHike = 0;
   private hikeHeld = false;
+  /** How long the Hike button is held, and how long the crew still stays out after a tap, s. */
+  private hikeHeldS = 0;
+  private hikeStaysS = 0;
   private tiltOn = false;
   /** Degrees; null before the first reading. */
   private tilt: number | null = null;
@@ -86,6 +92,8 @@ export class Input implements Controls, Viewer {
     this.rudder = fingers.helm() ?? this.keyRud;
     this.sheet = keySheet(this.sheet, direction(keys.has('sheetIn'), keys.has('sheetOut')), dt);
     this.keyHike = keyHike(this.keyHike, direction(keys.has('hikeIn'), keys.has('hikeOut')), dt);
+    if (this.hikeHeld) this.hikeHeldS += dt;
+    else this.hikeStaysS = Math.max(0, this.hikeStaysS - dt);
     this.hike = crewMoves(this.hike, this.wantedHike(twa), dt);
     controls.rudder = this.rudder;
     controls.sheet = this.sheet;
@@ -187,9 +195,12 @@ export class Input implements Controls, Viewer {
     this.keys.clear();
     this.fingers.clear();
     this.holdHike(false);
+    this.hikeStaysS = 0;
   }
 
   private holdHike(isHeld: boolean): void {
+    if (isHeld) this.hikeHeldS = 0;
+    else if (this.hikeHeld) this.hikeStaysS = this.hikeHeldS < HIKE_TAP.s ? HIKE_TAP.staysS : 0;
     this.hikeHeld = isHeld;
     this.elements.hikeBtn.classList.toggle('on', isHeld);
   }
@@ -206,7 +217,7 @@ export class Input implements Controls, Viewer {
 
   private wantedHike(twa: number): number {
     const byTilt = this.tiltOn && this.tilt !== null ? tiltHike(this.tilt, twa) : -1;
-    return this.hikeHeld ? 1 : Math.max(this.keyHike, byTilt);
+    return this.hikeHeld || this.hikeStaysS > 0 ? 1 : Math.max(this.keyHike, byTilt);
   }
 }
 
