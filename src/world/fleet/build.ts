@@ -43,7 +43,7 @@ interface Parts {
 /** A boat's record and scene nodes, from the model it is to have; it is not yet in any scene. */
 export function buildBoat(info: RosterEntry, template: Object3D): FleetBoat {
   const isMark = info.model === 'buoy';
-  const model = isMark ? makeMark(markNo(info), { lite: true }) : template.clone(true);
+  const model = isMark ? makeMark(markNo(info), { lite: true, color: info.hull }) : template.clone(true);
   const parts = isMark ? findParts(null) : findParts(model);
   const hullColor = isMark ? lightMark(model) : paint(model, info);
 

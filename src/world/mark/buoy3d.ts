@@ -12,15 +12,17 @@ interface MarkOptions {
   holdText?: string | null;
   /** For phones and far views: coarser, with cheaper materials. */
   lite?: boolean;
+  /** Its cloth; orange if not given. */
+  color?: string;
 }
 
 /** The robotic racing mark: +z bow, +y up, the origin at the waterline's centre. Whoever drops one calls
  *  `releaseMark`. */
 export function makeMark(
   number: number | string = 1,
-  { holdText, lite = false }: MarkOptions = {},
+  { holdText, lite = false, color }: MarkOptions = {},
 ): MarkModel {
-  const materials = markMaterials(String(number), holdText ?? 'HOLD ±0.3 m', lite);
+  const materials = markMaterials(String(number), holdText ?? 'HOLD ±0.3 m', lite, color);
   const body = new Group();
   addBody(body, materials, lite);
 

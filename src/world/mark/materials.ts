@@ -10,10 +10,10 @@ import { fabricPrint, screenPrint, solarPrint } from './prints';
 
 export type MarkMaterials = ReturnType<typeof markMaterials>;
 
-export function markMaterials(number: string, caption: string, lite: boolean) {
+export function markMaterials(number: string, caption: string, lite: boolean, color?: string) {
   const standard = (color: number, roughness: number, metalness = 0) =>
     new MeshStandardMaterial({ color, roughness, metalness });
-  const fabric = { map: fabricPrint(number), roughness: 0.62 };
+  const fabric = { map: fabricPrint(number, color), roughness: 0.62 };
   const solar = { map: solarPrint(), metalness: 0.2 };
   const flag = standard(0xffd23f, 0.7);
   flag.side = DoubleSide;

@@ -4,26 +4,31 @@ const FONT = 'system-ui, sans-serif';
 const NAME = 'Ventrello';
 const YELLOW = '#FFD23F';
 
+const ORANGE = '#ff6a3d';
+
 /** Wraps around the marker, its top row at the marker's top. */
-export function fabricPrint(number: string): CanvasTexture {
+export function fabricPrint(number: string, color = ORANGE): CanvasTexture {
+  const isOrange = color === ORANGE;
   const [width, height] = [1024, 512];
   return print(width, height, 4, (pen) => {
-    const ground = pen.createLinearGradient(0, 0, 0, height);
-    ground.addColorStop(0, '#ff6a3d');
-    ground.addColorStop(1, '#f2542a');
-    fill(pen, ground, 0, 0, width, height);
+    const shade = pen.createLinearGradient(0, 0, 0, height);
+    shade.addColorStop(0, 'rgba(190, 40, 0, 0)');
+    shade.addColorStop(1, 'rgba(190, 40, 0, 0.2)');
+    fill(pen, color, 0, 0, width, height);
+    fill(pen, shade, 0, 0, width, height);
     for (let x = 0; x < width; x += 128) {
       fill(pen, 'rgba(120, 30, 10, 0.22)', x, 0, 3, height);
       fill(pen, 'rgba(255, 255, 255, 0.10)', x + 4, 0, 2, height);
     }
-    fill(pen, YELLOW, 0, 150, width, 70);
+    fill(pen, isOrange ? YELLOW : '#ffffff', 0, 150, width, 70);
     for (const y of [146, 219]) fill(pen, 'rgba(255, 255, 255, 0.85)', 0, y, width, 5);
 
+    const ink = isOrange ? '#ffffff' : '#06263a';
     pen.textAlign = 'center';
     pen.textBaseline = 'middle';
     for (const x of [width / 4, (3 * width) / 4]) {
-      write(pen, number, x, 330, '#ffffff', `900 150px ${FONT}`);
-      write(pen, NAME, x, 430, 'rgba(255, 255, 255, 0.85)', `700 34px ${FONT}`);
+      write(pen, number, x, 330, ink, `900 150px ${FONT}`);
+      write(pen, NAME, x, 430, ink, `700 34px ${FONT}`);
     }
   });
 }

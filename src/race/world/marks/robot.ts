@@ -27,8 +27,9 @@ export class RobotMark {
     number: number,
     private readonly fleet: Fleet,
     private readonly lite: boolean,
+    cloth?: string,
   ) {
-    this.model = makeMark(number, { lite });
+    this.model = makeMark(number, { lite, color: cloth });
     this.model.rotation.order = 'YXZ';
     this.model.traverse((part) => {
       if (part instanceof Mesh) withSkyFill(part.material);

@@ -75,7 +75,13 @@ function recorded({ id, name, sail, model, recSail, color, hull }: RaceBoat, cla
 function mark({ id, name, kind }: CourseMark): Row {
   const label = name === 'Finish' ? t('markFinish') : name === 'Pin' ? t('markPin') : name;
   const isOrange = kind === 'windward' || kind === 'mark';
-  return { id: markBoat(id), name: label, model: 'buoy', role: 'buoy', color: isOrange ? ORANGE : YELLOW };
+  const color = isOrange ? ORANGE : YELLOW;
+  return { id: markBoat(id), name: label, model: 'buoy', role: 'buoy', color, hull: markCloth(kind) };
+}
+
+/** What a mark is painted in, where it isn't the usual orange: sailors are told of "two yellow buoys". */
+export function markCloth(kind: CourseMark['kind']): string | undefined {
+  return kind === 'gate' ? YELLOW : undefined;
 }
 
 /** A race's boats have nothing of what else a session's roster tells. */
