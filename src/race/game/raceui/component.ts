@@ -1,8 +1,10 @@
+import { byId } from '#base/elements';
 import { RaceUI } from '#race/hud/raceui';
 import type { World } from '#race/world/world';
 import { act } from '../actions';
 import type { Component } from '../component';
 import type { Game } from '../game';
+import { hearTaps } from '../taps';
 
 declare module '../game' {
   interface Game {
@@ -17,6 +19,12 @@ export function makeRaceUI(game: Game, world: World): Component {
   const ui = new RaceUI({ world, input, sound, say, toast, prefs, savePrefs, app: address.app, stats });
   ui.onAssist = () => act(game, 'assist');
   game.raceUi = ui;
+  // A mark's name stands in the picture, under the element that steers.
+  hearTaps(byId('touch'), (x, y) => {
+    if (!game.running || game.sheets.open) return;
+    const label = document.elementsFromPoint(x, y).find((element) => element.matches('.lbl.auto'));
+    if (label instanceof HTMLElement) label.click();
+  });
   return {
     raceLeft: () => ui.end(),
     raceMade: () => ui.prepare(),

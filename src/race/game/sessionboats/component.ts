@@ -4,9 +4,9 @@ import { t } from '#texts/strings';
 import type { Component } from '../component';
 import type { Game } from '../game';
 import { recordedVoyage } from '../recorded/voyage';
+import { hearTaps } from '../taps';
 import { Boats } from './boats';
 import { BoatsPanel } from './panel';
-import { hearTaps } from './taps';
 
 /** On a phone held upright the panel takes the upper part of the window: so far down, as a share of the height, goes the
  *  picture meanwhile, in about so many seconds, for the player to see the own boat below it. */

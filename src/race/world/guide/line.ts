@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import { lensBox } from '../telltales/lens/box';
 import type { Taken } from './aim';
 
 /** On narrower windows the line stands below what is at the top, px. */
@@ -47,11 +48,6 @@ function lowestAtTop(): number {
   // The player may have moved the instruments down the screen.
   const hud = document.body.classList.contains('hud-away') ? null : document.getElementById('hud');
   return Math.max(bottomOf(hud), bottomOf(document.getElementById('penList')));
-}
-
-function lensBox(): DOMRect | null {
-  const lens = document.getElementById('lens');
-  return lens?.offsetWidth ? lens.getBoundingClientRect() : null;
 }
 
 function bottomOf(element: HTMLElement | null): number {

@@ -1,15 +1,19 @@
 import { Vector3 } from 'three';
+import { clamp } from '#base/numbers';
 import type { WindSample } from '#race/sim/types';
 import { onPicture, Standing } from '../overhead';
 import type { Piece, Stage } from '../piece';
+import { markCloth } from '../stage/roster';
+import { lensBox } from '../telltales/lens/box';
 import { lightFoam } from '../whitewater';
 import { MarkFlags } from './flags';
 import './labels.css';
 import { MarkRings } from './rings';
 import { RobotMark } from './robot';
 
-/** Metres above the water and from the camera; the picture's own edge is 1; about its size in px. */
-const LABEL = { height: 2.9, seen: 420, edge: 1.1, halfWidth: 50, px: 40 };
+/** Metres above the water and from the camera; the picture's own edge is 1; its height, and what stays free beside it, px;
+ *  how often the page is looked at, s. */
+const LABEL = { height: 2.9, seen: 420, edge: 1, px: 40, margin: 8, measureS: 0.5 };
 const DEFAULT_LABEL = 'Auto mark';
 /** The style draws it: few fonts have the letter. */
 const INFO = ' ⓘ';
@@ -40,18 +44,35 @@ export function makeMarks(stage: Stage): Piece {
 
   // The same ones through the whole race, in the same order.
   const robots = race.autoMarks.map(({ id }) => ({
-    robot: new RobotMark(id === 'W' ? 1 : 3, fleet, lite),
+    robot: new RobotMark(id === 'W' ? 1 : 3, fleet, lite, markCloth(race.course.marks[id]!.kind)),
     label: makeLabel(id),
   }));
 
-  /** A boat's name is worth more. */
-  function coversName(): boolean {
+  let measuredAt = Number.NEGATIVE_INFINITY;
+  let lens: DOMRect | null = null;
+  /** Half of the widest label, px. */
+  let half = 0;
+
+  function measure(timeS: number): void {
+    if (Math.abs(timeS - measuredAt) < LABEL.measureS) return;
+    measuredAt = timeS;
+    lens = lensBox();
+    for (const { label } of robots) half = Math.max(half, label.element.offsetWidth / 2);
+  }
+
+  function meets(left: number, top: number, right: number, bottom: number): boolean {
     const { x, y } = scratchPlace;
-    for (const { r } of fleet.hits) {
-      if (x + LABEL.halfWidth > r[0] && x - LABEL.halfWidth < r[2] && y > r[1] && y - LABEL.px < r[3])
-        return true;
-    }
-    return false;
+    return x + half > left && x - half < right && y > top && y - LABEL.px < bottom;
+  }
+
+  /** Whole on the page; not where the sail's close-up lies over it, nor on a boat's name, which is worth more. */
+  function findPlace(): boolean {
+    const least = half + LABEL.margin;
+    scratchPlace.x = clamp(scratchPlace.x, least, Math.max(least, innerWidth - least));
+    scratchPlace.y = Math.max(scratchPlace.y, LABEL.px);
+    if (lens && meets(lens.left, lens.top, lens.right, lens.bottom)) return false;
+    for (const { r } of fleet.hits) if (meets(...r)) return false;
+    return true;
   }
 
   return {
@@ -59,6 +80,7 @@ export function makeMarks(stage: Stage): Piece {
       const { timeS } = wishes;
       const { position } = view.camera;
       flags.wave(stage.wind, timeS);
+      if (autoMarks.length) measure(timeS);
       for (let i = 0; i < markIds.length; i++) {
         const { x, z } = marks[markIds[i]!]!;
         const distance = wishes.cam.mode === 'top' ? 0 : Math.hypot(x - position.x, z - position.z);
@@ -74,7 +96,7 @@ export function makeMarks(stage: Stage): Piece {
         lightFoam(robot.foam, view);
         const isNear = Math.hypot(x - position.x, z - position.z) < LABEL.seen;
         scratchPoint.set(x, waterY + LABEL.height, z);
-        if (isNear && onPicture(view, scratchPoint, LABEL.edge, scratchPlace) && !coversName()) {
+        if (isNear && onPicture(view, scratchPoint, LABEL.edge, scratchPlace) && findPlace()) {
           label.standAt(scratchPlace.x, scratchPlace.y);
         } else label.show(false);
       }
