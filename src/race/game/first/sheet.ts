@@ -8,6 +8,8 @@ import type { Game } from '../game';
 import { pickLanguage } from '../language';
 import { friendLine } from '../menu/friendline';
 
+const SITE = 'Ventrello';
+const HOME = '../';
 const REPLAYS = '../3dnew/';
 
 /** One big button: for whoever has never sailed here. */
@@ -49,6 +51,13 @@ export function drawFirst(game: Game, card: HTMLElement): void {
   );
   // The app has screens of its own for them.
   if (!game.address.app)
-    card.append(make('a', { className: 'replays', href: REPLAYS, textContent: t('linkReplays') }));
+    card.append(
+      make(
+        'nav',
+        { className: 'links' },
+        make('a', { href: HOME, textContent: SITE }),
+        make('a', { href: REPLAYS, textContent: t('linkReplays') }),
+      ),
+    );
   langRow(card, { current: game.lang, onPick: (id) => void pickLanguage(game, id) });
 }

@@ -4,7 +4,7 @@ import { messageOf } from './texts';
 
 /** Says what happens to the player's boat, as far as the boat's own controls have not said it. */
 export function makeMessages({ say, toast, sound }: Game): Component {
-  /** When each message was last shown, race seconds. */
+  /** When each kind of message was last shown, race seconds. */
   const said = new Map<string, number>();
   const reset = () => said.clear();
   return {
@@ -14,8 +14,10 @@ export function makeMessages({ say, toast, sound }: Game): Component {
       const message = messageOf(event, race);
       if (!message) return false;
       const { text, look, ms, everyS = 0 } = message;
-      if (race.t - (said.get(text) ?? Number.NEGATIVE_INFINITY) < everyS) return true;
-      said.set(text, race.t);
+      // One for all rules that ask to keep clear: they change while a boat comes near.
+      const kind = `${event.kind} ${event.what ?? ''}`;
+      if (race.t - (said.get(kind) ?? Number.NEGATIVE_INFINITY) < everyS) return true;
+      said.set(kind, race.t);
       if (look === 'toast') toast(text, ms);
       else say(text, look, ms);
       if (event.kind === 'ocs' && sound.on) sound.horn('1short');

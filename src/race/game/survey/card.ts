@@ -20,6 +20,8 @@ export const QUESTIONS: readonly Question[] = [
   { q: 2, text: 'sv_q2', options: ['sv_q2a', 'sv_q2b', 'sv_q2c', 'sv_q2d', 'sv_q2e'], many: true },
 ];
 
+/** For so long after it opened, nobody can have meant to tap it. */
+const UNTOUCHED_MS = 500;
 /** Drawn, as not every device has the letter. */
 const BOAT = '⛵';
 
@@ -40,6 +42,11 @@ export function openCard(answering: Answering): () => void {
   const card = make('section', { id: 'survey', role: 'dialog', ariaLive: 'polite', tabIndex: -1 });
   // Enter chooses here; in the results behind it would sail again.
   card.addEventListener('keydown', (event) => event.stopPropagation());
+  // A thumb on its way to a button of the results still reaches it.
+  card.style.pointerEvents = 'none';
+  setTimeout(() => {
+    card.style.pointerEvents = '';
+  }, UNTOUCHED_MS);
   document.body.append(card);
   ask(0);
   return () => card.remove();
