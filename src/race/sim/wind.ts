@@ -22,16 +22,17 @@ const TAU = 2 * Math.PI;
 /** Side of the square that the gusts and lulls repeat on, along and across the base wind, m. */
 export const TILE = 1600;
 export const N_PATCH = 30;
+/** Speed at which gusts and lulls come down the course, against the base wind's. */
+export const PATCH_DRIFT = 0.75;
 
 const WIND = {
   /** Lightest air that a lull leaves, m/s. */
   least: 0.3,
   /** Share of the speed by which the wind pulses. */
   pulse: 0.07,
-  /** Speed of shifts and of patches against the base wind's, and the slowest shifts, m/s. */
+  /** Speed of shifts against the base wind's, and the slowest shifts, m/s. */
   shiftTravel: 0.6,
   slowestShift: 1.5,
-  patchDrift: 0.75,
   /** Degrees that a gust of strength 1 veers the wind. */
   gustVeer: 12,
   /** Radii beyond which a patch is not felt. */
@@ -62,7 +63,7 @@ export function makeWind(seed: number, options: WindOptions = {}): WindField {
   const tws0 = options.tws ?? 3.6 + 2.8 * draw();
   const shifts = drawShifts(draw, tws0, options.shiftK ?? 1);
   const patches = Array.from({ length: N_PATCH }, () => drawPatch(draw, options.gustK ?? 1));
-  const drift = WIND.patchDrift * tws0;
+  const drift = PATCH_DRIFT * tws0;
   const upX = sin(twd0 * RADIANS);
   const upZ = -cos(twd0 * RADIANS);
 

@@ -3,7 +3,7 @@ import { makeBilge } from './bilge/component';
 import { makeBoards } from './boards/component';
 import { makeBubbles } from './bubbles/component';
 import { makeCrews } from './crews/component';
-import { makeGusts } from './gusts/component';
+import { makeGusts } from './gusts';
 import { makeMarks } from './marks/component';
 import { makeNoGo } from './nogo/component';
 import { makePhone } from './phone/component';

@@ -1,4 +1,8 @@
-import { Color, type IUniform, Vector2, Vector3 } from 'three';
+import { Color, type IUniform, Vector2, Vector3, Vector4 } from 'three';
+import { makeNoise } from './noise';
+
+/** Gusts and lulls that the water can show at a time. */
+export const MOST_PATCHES = 30;
 
 /** Values that the scene's shaders share. Holders are written in place and never replaced, so any material
  *  that lists one among its own uniforms follows every change. */
@@ -28,6 +32,12 @@ export function makeUniforms() {
     /** Metres. */
     uFogNear: { value: 0 },
     uFogFar: { value: 0 },
+    /** Gusts and lulls on the water: x, z, radius (m) and strength, as a share of the wind; none by default. */
+    uPatches: { value: Array.from({ length: MOST_PATCHES }, () => new Vector4()) },
+    uPatchCount: { value: 0 },
+    /** How far the air has carried them by now, m. */
+    uPatchDrift: { value: 0 },
+    uNoise: { value: makeNoise() },
   } satisfies Record<string, IUniform>;
 }
 

@@ -2,6 +2,7 @@
 #include <dithering_pars_fragment>
 #include <sunglow>
 #include <windlanes>
+#include <catspaws>
 
 uniform float uTime;
 uniform vec2 uDown;
@@ -18,6 +19,9 @@ varying vec3 vWorld;
 // How far the water's plane moves from this pixel to the next, right and up.
 vec2 stepRight;
 vec2 stepUp;
+
+// Ripples seen from high above would make a herringbone of glints: 0 to 1, how much of them melts into a soft shine.
+float fromAbove;
 
 // The squared slopes of the ripples that are too far away to be drawn: they still make the water rough.
 float unseenRoughness;
@@ -40,6 +44,7 @@ vec2 ripple(vec2 point, float dist, float angle, float wavelength, float steepne
   // Wandering crests crowd in places.
   float perPixel = 1.3 * k * max(abs(dot(stepRight, heading)), abs(dot(stepUp, heading)));
   fade *= 1.0 - smoothstep(0.5 * PI, PI, perPixel);
+  fade *= 1.0 - 0.8 * fromAbove;
   unseenRoughness += 0.5 * slope * slope * (1.0 - fade * fade);
   if (fade == 0.0) return vec2(0.0);
 
@@ -50,7 +55,7 @@ vec2 ripple(vec2 point, float dist, float angle, float wavelength, float steepne
   return heading * cos(along + wander - sqrt(9.81 * k) * uTime) * slope * fade;
 }
 
-vec3 surfaceNormal(vec2 point, float dist) {
+vec3 surfaceNormal(vec2 point, float dist, float chop) {
   // Bending the plane slowly hides that the sines repeat.
   vec2 bent = point + 1.7 * vec2(sin(0.071 * point.y + 0.21 * uTime), sin(0.063 * point.x - 0.17 * uTime));
   unseenRoughness = 0.0;
@@ -63,7 +68,7 @@ vec3 surfaceNormal(vec2 point, float dist) {
              + ripple(bent, dist, -0.43, 0.81, 0.015)
              + ripple(bent, dist, 1.17, 0.52, 0.013)
              + ripple(bent, dist, -1.31, 0.37, 0.011);
-  slope *= uChop;
+  slope *= chop;
   unseenRoughness *= uChop * uChop;
   return normalize(vec3(-slope.x, 1.0, -slope.y));
 }
@@ -73,7 +78,9 @@ void main() {
   vec3 toCamera = isOrthographic ? vec3(0.0, 1.0, 0.0) : cameraPosition - vWorld;
   float dist = length(toCamera);
   vec3 view = toCamera / dist;
-  vec3 normal = surfaceNormal(vWorld.xz, dist);
+  fromAbove = isOrthographic ? 0.0 : smoothstep(0.35, 0.75, view.y) * smoothstep(20.0, 80.0, dist);
+  float gust = catsPaws(vWorld.xz, uDown);
+  vec3 normal = surfaceNormal(vWorld.xz, dist, uChop * max(0.3, 1.0 + gust));
 
   vec3 bounced = reflect(-view, normal);
   bounced.y = max(bounced.y, 0.0);
@@ -98,8 +105,10 @@ void main() {
     float sharp = 1.0 / (1.0 + 900.0 * 4.0 * unseenRoughness);
     float sunUp = smoothstep(-0.02, 0.06, uSunDir.y);
     float glint = 6.0 * sharp * (1.0 + 12.0 * fresnel * (1.0 - sharp));
-    color += uSunColor * (glint * pow(toSun, 900.0 * sharp) + 0.25 * pow(toSun, 60.0)) * sunUp;
+    color += uSunColor * (glint * pow(toSun, 900.0 * sharp) + 0.25 * pow(toSun, 60.0)) * sunUp * (1.0 - 0.7 * fromAbove);
   }
+
+  color = shadeGust(color, gust, 1.0 - view.y);
 
   // Far water takes on the sky behind it, glow and all: a plain fog colour would show as a line there.
   vec3 haze = addSunGlow(uFogColor, normalize(vec3(-view.x, 1e-4, -view.z)));

@@ -2,7 +2,7 @@ import { BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
 import { DRAW_ORDER } from './draworder';
 import { glsl } from './glsl';
 import { marksWater } from './onwater';
-import type { SceneUniforms } from './uniforms';
+import { MOST_PATCHES, type SceneUniforms } from './uniforms';
 import fragment from './water.frag.glsl?raw';
 import vertex from './water.vert.glsl?raw';
 
@@ -14,6 +14,7 @@ export function makeWater(uniforms: SceneUniforms, reach: number): Mesh {
   const material = new ShaderMaterial({
     name: 'water',
     uniforms,
+    defines: { MOST_PATCHES },
     vertexShader: glsl(vertex),
     fragmentShader: glsl(fragment),
     dithering: true,
