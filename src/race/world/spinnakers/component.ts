@@ -1,98 +1,130 @@
-import { DoubleSide, MathUtils, Mesh, MeshStandardMaterial } from 'three';
-import { clamp, smooth } from '#base/numbers';
-import type { BoatClass, BoatState } from '#race/sim/types';
+import {
+  type BufferGeometry,
+  DoubleSide,
+  Group,
+  Mesh,
+  MeshStandardMaterial,
+  type Texture,
+  Vector3,
+} from 'three';
+import type { FleetBoat } from '#world/fleet/boats';
 import { glowByDay } from '#world/materials/clothglow';
+import { withSkyFill } from '#world/materials/skyfill';
+import { fitRod, rodGeometry } from '#world/optimist/optimist';
 import type { Piece, Stage } from '../piece';
-import { spinnakerGeometry } from './cloth';
-
-const { lerp } = MathUtils;
-
-type Kite = Mesh<ReturnType<typeof spinnakerGeometry>, MeshStandardMaterial>;
+import { CLEW, HEAD_AFT, spinnakerGeometry } from './cloth';
+import { fly, makeFlight } from './flight';
+import { panelPrint } from './panels';
 
 /** Share of its colour that shines through the cloth. */
-const GLOW = 0.45;
-/** Metres in the boat's frame; shares are of the hoist, lengths of the hull. */
-const KITE = {
-  shownFrom: 0.02,
-  /** It goes up as a streak and fills from then on. */
-  fillsFrom: 0.3,
-  foot: 1,
-  luff: 8.3,
-  width: { streak: 0.35, full: 1.95 },
-  depth: { streak: 0.3, full: 1.9 },
-  aside: 1,
-  forwardL: 0.48,
-  /** Share left of it while a gybe has it collapsed. */
-  collapsed: 0.55,
-  /** It takes so long to fill, to collapse and to change sides, seconds. */
-  settlesS: 0.4,
-};
-/** In the water beside the boat. */
-const DRAGGED = { scale: [2, 1.6, 2.4], aside: 2.2, height: 0.2, forwardL: 0.45, tilt: -1.1 } as const;
+const GLOW = 0.4;
+const RADIUS = { line: 0.01, pole: 0.04 };
+/** In the boat's frame, metres: where the halyard leaves the mast, and the sheets the deck. */
+const HALYARD = new Vector3(0, 9.75, 0.72);
+const BLOCK = { port: new Vector3(1, 0.95, -3), starboard: new Vector3(-1, 0.95, -3) };
+
+const scratchAcross = new Vector3();
+const scratchUp = new Vector3();
+const scratchMiddle = new Vector3();
 
 export function makeSpinnakers({ race, fleet }: Stage): Piece | null {
   if (!race.cls.spinnaker) return null;
   const cloth = spinnakerGeometry();
+  const panels = panelPrint();
+  const rope = withSkyFill(new MeshStandardMaterial({ color: 0x2b2f36, roughness: 1 }));
+  const spar = withSkyFill(new MeshStandardMaterial({ color: 0xb9c0c8, roughness: 0.5 }));
   const kites = new Map<string, Kite>();
-  for (const { id, kind, color } of race.boats) {
+  for (const { id, kind } of race.boats) {
     const boat = kind === 'rec' ? null : fleet.get(id);
     if (!boat) continue;
-    const kite = new Mesh(cloth, kiteMaterial(color));
-    kite.name = 'spinnaker';
-    kite.visible = false;
-    boat.att.add(kite);
+    const kite = new Kite(boat, cloth, panels, rope, spar);
+    fleet.pool.take(kite.gear);
     kites.set(id, kite);
   }
   return {
-    frame({ boats, cls }, dt) {
+    frame({ boats }, dt) {
       for (const { id, st } of boats) {
         const kite = kites.get(id);
-        if (kite) poseKite(kite, st, cls, dt);
+        if (!kite) continue;
+        fly(kite.flight, st, dt);
+        kite.draw();
       }
     },
     dispose() {
-      cloth.dispose();
       for (const kite of kites.values()) {
-        kite.removeFromParent();
-        kite.material.dispose();
+        fleet.pool.release(kite.gear);
+        kite.dispose();
       }
+      for (const shared of [cloth, panels, rope, spar]) shared.dispose();
     },
   };
 }
 
-export function poseKite(
-  kite: Pick<Kite, 'visible' | 'position' | 'scale' | 'rotation'>,
-  { spinUp, shrimp, spinGybe, boomSide }: BoatState,
-  { length }: Pick<BoatClass, 'length'>,
-  dt: number,
-): void {
-  const follow = kite.visible ? 1 - Math.exp(-dt / KITE.settlesS) : 1;
-  kite.visible = spinUp > KITE.shownFrom || shrimp > 0;
-  if (!kite.visible) return;
-  if (shrimp > 0) {
-    kite.scale.set(...DRAGGED.scale);
-    kite.position.set(boomSide * DRAGGED.aside, DRAGGED.height, DRAGGED.forwardL * length);
-    kite.rotation.x = DRAGGED.tilt;
-    return;
+/** A boat's spinnaker with the lines and the pole that hold it. */
+class Kite {
+  readonly flight = makeFlight();
+  readonly gear = new Group();
+  private readonly cloth: Mesh<BufferGeometry, MeshStandardMaterial>;
+  private readonly halyard: Mesh;
+  private readonly port: Mesh;
+  private readonly starboard: Mesh;
+  private readonly pole: Mesh;
+
+  constructor(
+    { att, info }: FleetBoat,
+    cloth: BufferGeometry,
+    panels: Texture,
+    rope: MeshStandardMaterial,
+    spar: MeshStandardMaterial,
+  ) {
+    this.cloth = new Mesh(cloth, kiteMaterial(info.color, panels));
+    this.cloth.name = 'spinnaker';
+    this.cloth.matrixAutoUpdate = false;
+    const line = rodGeometry(RADIUS.line, 4, 1);
+    this.halyard = new Mesh(line, rope);
+    this.port = new Mesh(line, rope);
+    this.starboard = new Mesh(line, rope);
+    this.pole = new Mesh(rodGeometry(RADIUS.pole, 8, 1), spar);
+    this.gear.add(this.halyard, this.port, this.starboard, this.pole);
+    att.add(this.cloth, this.gear);
   }
-  const filled = smooth(KITE.fillsFrom, 1, spinUp) * (spinGybe > 0 ? KITE.collapsed : 1);
-  const out = clamp((spinUp - KITE.fillsFrom) / (1 - KITE.fillsFrom), 0, 1);
-  const height = KITE.luff * spinUp;
-  const { scale, position } = kite;
-  scale.set(
-    lerp(scale.x, KITE.width.streak + KITE.width.full * filled, follow),
-    height / 2,
-    lerp(scale.z, KITE.depth.streak + KITE.depth.full * filled, follow),
-  );
-  // It flies on the side away from the mainsail.
-  const aside = lerp(position.x, boomSide * KITE.aside * out, follow);
-  position.set(aside, KITE.foot + height / 2, KITE.forwardL * length);
-  kite.rotation.x = 0;
+
+  draw(): void {
+    const { cloth, gear, flight } = this;
+    const { isShown, isDragged, head, port, starboard, belly, mast, poleEnd } = flight;
+    cloth.visible = isShown;
+    gear.visible = isShown && !isDragged;
+    if (!isShown) return;
+    // The cloth is stretched and leant so that its own corners come to where they are held.
+    const across = scratchAcross.subVectors(port, starboard).divideScalar(2 * CLEW);
+    const middle = scratchMiddle.addVectors(port, starboard).divideScalar(2);
+    const up = scratchUp.subVectors(head, middle).addScaledVector(belly, HEAD_AFT).divideScalar(2);
+    cloth.matrix.makeBasis(across, up, belly).setPosition(middle.add(up));
+    cloth.matrixWorldNeedsUpdate = true;
+    if (isDragged) return;
+    fitRod(this.halyard, HALYARD, head);
+    fitRod(this.port, BLOCK.port, port);
+    fitRod(this.starboard, BLOCK.starboard, starboard);
+    fitRod(this.pole, mast, poleEnd);
+  }
+
+  dispose(): void {
+    this.cloth.removeFromParent();
+    this.gear.removeFromParent();
+    this.cloth.material.dispose();
+  }
 }
 
-function kiteMaterial(color: string): MeshStandardMaterial {
-  const material = new MeshStandardMaterial({ color, emissive: color, side: DoubleSide, roughness: 1 });
-  material.emissiveIntensity = GLOW;
+function kiteMaterial(color: string, panels: Texture): MeshStandardMaterial {
+  const material = new MeshStandardMaterial({
+    color,
+    emissive: color,
+    emissiveIntensity: GLOW,
+    map: panels,
+    emissiveMap: panels,
+    side: DoubleSide,
+    roughness: 1,
+  });
   glowByDay(material);
   return material;
 }
