@@ -72,6 +72,18 @@ test.each([
   expect(stand()).toEqual(near([-1.26, side * 0.49, 0.9]));
 });
 
+test('a righted boat that the simulation has upright at once turns the helmsman no faster than she is drawn', () => {
+  const eye = new RaceCamera(view);
+  eye.cam.mode = 'helm';
+  eye.place(boat('ilca', { heel: 80 }), 0.016, 2);
+  const before = camera.quaternion.clone();
+  const from = stand()[1]!;
+  eye.place(boat('ilca', { heel: 0, boomSide: 1 }), 0.016, 0);
+  expect(before.angleTo(camera.quaternion)).toBeLessThan(0.02);
+  eye.place(boat('ilca', { heel: 0 }), 0.016, 0);
+  expect(Math.abs(stand()[1]! - from)).toBeLessThan(0.1);
+});
+
 test.each(['optimist', 'ilca', 'platu'] as const)('the helm of the %s is on board', (cls) => {
   const eye = new RaceCamera(view);
   eye.cam.mode = 'helm';

@@ -24,6 +24,8 @@ const HELM = {
   /** Share of the heel that the horizon shows. */
   roll: 0.35,
   leastHeel: 1,
+  /** Crossing to the other side takes a moment, seconds. */
+  crossS: 0.25,
 };
 const TOP = { fov: 55, ofLeg: 0.75, least: 110, most: 520, below: 0.12, above: 0.18 };
 const FREE = { fov: 60 };
@@ -47,6 +49,8 @@ export class RaceCamera {
   /** How far the viewer has turned and pulled the view; `at` is the page's monotonic ms of the last turn. */
   readonly look = { yaw: 0, pitch: 0, zoom: 1, at: 0, lock: false };
   readonly orbit = makeOrbit();
+  /** The side that the helmsman sits on: 1 to starboard, −1 to port, and between them while crossing. */
+  private seat = 0;
 
   constructor(private readonly view: View) {}
 
@@ -68,16 +72,18 @@ export class RaceCamera {
     else this.look.zoom = clamp(this.look.zoom * factor, ...LOOK.zoom);
   }
 
-  /** `dt` is in seconds; without any nothing eases. */
-  place({ me: { st }, cls, course }: Race, dt: number): void {
+  /** `dt` is in seconds; without any nothing eases. `heel` is the boat's as it is drawn, which comes up more gently than
+   *  the simulation's. */
+  place({ me: { st }, cls, course }: Race, dt: number, heel = st.heel): void {
     const { camera } = this.view;
+    this.changeSeat(heel, st.boomSide, dt);
     this.follow(st.hdg, dt);
     this.easeBack(dt);
     camera.up.set(0, 1, 0);
     const bob = this.view.swellAt(st.x, st.z);
     switch (this.cam.mode) {
       case 'helm':
-        this.sit(st, cls, bob);
+        this.sit(st, cls, heel, bob);
         break;
       case 'free':
         this.circle(st, cls, bob);
@@ -122,14 +128,19 @@ export class RaceCamera {
     camera.lookAt(x + CHASE.aheadShare * east, bob + CHASE.targetL * length, z + CHASE.aheadShare * south);
   }
 
-  /** In the helmsman's seat, on the windward side. */
-  private sit({ x, z, hdg, heel, boomSide }: BoatState, { length, beam }: BoatClass, bob: number): void {
+  /** The windward one. */
+  private changeSeat(heel: number, boomSide: number, dt: number): void {
+    const leeSide = Math.abs(heel) > HELM.leastHeel ? Math.sign(heel) : boomSide || 1;
+    const share = this.cam.init ? 1 - Math.exp(-dt / HELM.crossS) : 1;
+    this.seat += (-leeSide - this.seat) * share;
+  }
+
+  private sit({ x, z, hdg }: BoatState, { length, beam }: BoatClass, heel: number, bob: number): void {
     const { cam, look, view } = this;
     const { camera, renderer } = view;
     const { clientWidth, clientHeight } = renderer.domElement;
     const screen = clientWidth < clientHeight ? 'upright' : 'wide';
-    const leeSide = Math.abs(heel) > HELM.leastHeel ? Math.sign(heel) : boomSide || 1;
-    const out = -leeSide * beam * HELM.outOfBeam[screen];
+    const out = this.seat * beam * HELM.outOfBeam[screen];
     const aft = HELM.aftL * length;
     const [sin, cos] = [Math.sin(hdg * DEG), Math.cos(hdg * DEG)];
     camera.fov = HELM.fov[screen];

@@ -82,7 +82,7 @@ export class RaceStage implements Stage {
     poses.update(race, dt);
     this.blow();
     fleet.update(race.t * 1000, dt, this.fleetWind, wishes.timeS);
-    camera.place(race, dt);
+    camera.place(race, dt, fleet.get(race.me.id)?.heel);
     this.pieces?.frame(race, dt);
     this.placeLabels();
   }
