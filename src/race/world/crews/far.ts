@@ -3,7 +3,7 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { FleetBoat } from '#world/fleet/boats';
 import { statue, vertexColours, vestMat } from '#world/optimist/optimist';
 import type { Posture } from './posture';
-import type { CrewPlan } from './seats';
+import { type CrewPlan, HABITS } from './seats';
 
 /** The one posture that far crews keep, as a share of the whole way out, and their detail. */
 const POSTURE = { lean: 0.6, detail: 0.3 };
@@ -20,10 +20,17 @@ export interface FarShape {
 }
 
 export function farShape({ seats, size }: CrewPlan): FarShape {
-  const { body, vest } = statue(POSTURE.lean, POSTURE.detail);
-  const inRow = (one: BufferGeometry) =>
-    mergeGeometries(seats.map((z) => one.clone().scale(size, size, size).translate(0, 0, z)));
-  return { body: inRow(body), vest: inRow(vest) };
+  const people = seats.map((z, i) => {
+    const { size: share, lean, turn } = HABITS[i]!;
+    const scale = size * share;
+    const { body, vest } = statue(POSTURE.lean + lean, POSTURE.detail);
+    for (const part of [body, vest]) part.scale(scale, scale, scale).rotateY(turn).translate(0, 0, z);
+    return { body, vest };
+  });
+  return {
+    body: mergeGeometries(people.map(({ body }) => body)),
+    vest: mergeGeometries(people.map(({ vest }) => vest)),
+  };
 }
 
 /** A whole crew as one thing, drawn together with those of the other boats. */

@@ -3,7 +3,7 @@ import { clamp, smooth } from '#base/numbers';
 import type { FleetBoat } from '#world/fleet/boats';
 import { makePerson, type Person, posePerson, raisePerson } from '#world/optimist/optimist';
 import type { Posture } from './posture';
-import type { CrewPlan } from './seats';
+import { type CrewPlan, HABITS } from './seats';
 
 const { lerp } = MathUtils;
 const DEG = Math.PI / 180;
@@ -40,7 +40,7 @@ export class NearCrew {
     this.mates = plan.seats.map((z, i) => {
       const number = i + boat.length * boat.info.name.length;
       const person = makePerson({ vest: boat.info.color, number, q: lite ? LITE_DETAIL : 1 });
-      person.root.scale.setScalar(plan.size);
+      person.root.scale.setScalar(plan.size * HABITS[i]!.size);
       boat.att.add(person.root);
       return Object.assign(person, { z, side: 1 as const, waited: 0 });
     });
@@ -63,11 +63,19 @@ export class NearCrew {
       mate.waited = side === mate.side ? 0 : mate.waited + dt;
       if (mate.waited > i * APART_S || !mate.cross) mate.side = side;
       scratchOptions.helmSide = mate.side;
-      posePerson(mate, boat.boom, boat.heel * DEG, lean, timeS + 1.7 * i, scratchOptions);
+      const habit = HABITS[i]!;
+      posePerson(
+        mate,
+        boat.boom,
+        boat.heel * DEG,
+        clamp(lean + habit.lean, 0, 1),
+        timeS + 1.7 * i,
+        scratchOptions,
+      );
       const { across, duck, root } = mate;
       const lower = plan.size * duck + plan.step * (1 - Math.abs(across));
       root.position.set(seat * across, plan.y - lower, mate.z);
-      root.rotation.z = 0;
+      root.rotation.set(0, habit.turn * across, 0);
     }
   }
 

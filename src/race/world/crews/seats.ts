@@ -28,6 +28,16 @@ export const CREWS: Readonly<Record<BoatModel, CrewPlan>> = {
   },
 };
 
+/** What makes a sailor somebody, by their seat: size against the others, how much further out they lean (a share of the
+ *  whole way), and how far they turn toward the bow (radians). */
+export const HABITS = [
+  { size: 1, lean: 0, turn: 0 },
+  { size: 0.92, lean: -0.16, turn: 0.38 },
+  { size: 1.06, lean: 0.1, turn: 0.12 },
+  { size: 0.96, lean: -0.05, turn: -0.24 },
+  { size: 0.89, lean: 0.14, turn: 0.5 },
+] as const;
+
 /** Every other one of a larger crew, for phones. */
 export function fewer(seats: readonly number[]): readonly number[] {
   return seats.filter((_, i) => i % 2 === 0);
