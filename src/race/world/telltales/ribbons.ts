@@ -82,7 +82,7 @@ export class Ribbons {
   }
 
   /** `joints` holds x, y and z of each, from the eye. */
-  add(joints: Float32Array, { color, opacity, width, through }: RibbonLook): void {
+  add(joints: Float32Array, { color, opacity, width: [near, far], through }: RibbonLook): void {
     if (this.count === this.most) return;
     const positions = this.positions.array;
     const colors = this.colors.array;
@@ -91,7 +91,7 @@ export class Ribbons {
       blend(joints, DIRECTION, k, scratchAlong);
       blend(joints, CURVE, k, scratchPoint);
       const distance = scratchPoint.length();
-      const wide = clamp(LEAST_WIDTH * distance, ...width) * (1 - (NARROWS * k) / (POINTS - 1));
+      const wide = clamp(LEAST_WIDTH * distance, near, far) * (1 - (NARROWS * k) / (POINTS - 1));
       const across = scratchAlong.cross(scratchPoint).setLength(wide / 2);
       // Nearer to the eye and smaller by as much, it looks the same but hides less.
       const way = through ? Math.max(LEAST_WAY, 1 - through / distance) : 1;
