@@ -2,6 +2,7 @@ import { angDiff } from '#base/geo';
 import { sgn } from '../angles';
 import { makeProgress } from '../course';
 import { makeKinetics } from '../judge';
+import { makeBoat } from '../physics';
 import type { BoatState, RaceBoat, RaceBoatStats } from '../types';
 import { makeWatch } from './watchstate';
 
@@ -11,8 +12,36 @@ export type NewBoat = Pick<RaceBoat, 'id' | 'kind' | 'sail' | 'color' | 'hull' |
     Pick<RaceBoat, 'nation' | 'slot' | 'ai' | 'scenery' | 'recSail' | 'name' | 'model' | 'rec' | 'recOff'>
   >;
 
-/** Names every field, so that all kinds of boats have one shape: a race on several is a good deal slower. */
+/** The first boat of all, kept so that its shape is kept too. */
+const firstBoat: RaceBoat[] = [];
+
 export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
+  if (!firstBoat.length) {
+    const st = makeBoat(0, 0, 0);
+    firstBoat.push(seenFractions(shapeBoat({ id: '', kind: 'ai', sail: '', color: '', hull: '', st }, 0)));
+  }
+  return shapeBoat(fields, twd);
+}
+
+/**
+ * Browsers store a field that has only held whole numbers in another way than one with a fraction, and throw away what
+ * they have optimised when the first fraction comes: a race would stumble over every new thing that happens to a boat.
+ * Here one boat has had them all before the others are made.
+ */
+function seenFractions<T extends object>(record: T): T {
+  const fields = record as Record<string, unknown>;
+  for (const [key, value] of Object.entries(fields)) {
+    if (typeof value === 'number') {
+      fields[key] = 0.5;
+      // A field that was written but once is taken for a constant.
+      fields[key] = 0.25;
+    } else if (value && typeof value === 'object' && !Array.isArray(value)) seenFractions(value);
+  }
+  return record;
+}
+
+/** Names every field, so that all kinds of boats have one shape: a race on several is a good deal slower. */
+function shapeBoat(fields: NewBoat, twd: number): RaceBoat {
   settle(fields.st, twd);
   return {
     id: fields.id,
