@@ -44,6 +44,9 @@ export default defineConfig({
         ...Object.fromEntries(modules.map((name) => [name, resolve(`pages/${name}.ts`)])),
       },
       output: {
+        // Its compressor moves functions with one caller into it, where each call makes them anew: in every frame, for
+        // every boat.
+        minify: { compress: false, mangle: true, codegen: true },
         entryFileNames: ({ name }) => (modules.includes(name) ? '[name].js' : 'assets/[name]-[hash].js'),
       },
       preserveEntrySignatures: 'exports-only',
