@@ -1,19 +1,34 @@
 import {
   BatchedMesh,
   BufferGeometry,
+  type DataTexture,
   type Material,
   type Mesh,
   type MeshBasicMaterial,
   type MeshPhysicalMaterial,
   SkinnedMesh,
 } from 'three';
+import { refresh } from './refresh';
 
 const ROOM = { instances: 16, vertices: 2048, indices: 8192 };
 const ATTRIBUTES = ['position', 'normal', 'color'] as const;
 
+/** Its matrices and the list of what is in sight change in every frame. */
+class MovingBatch extends BatchedMesh {
+  // Named so by the renderer's library.
+  declare _matricesTexture: DataTexture;
+  declare _indirectTexture: DataTexture;
+
+  override onBeforeRender(...drawing: Parameters<BatchedMesh['onBeforeRender']>): void {
+    super.onBeforeRender(...drawing);
+    refresh(drawing[0], this._matricesTexture);
+    refresh(drawing[0], this._indirectTexture);
+  }
+}
+
 /** Meshes of like material, drawn in one call. Each instance has its own geometry, matrix and colour. */
 export class DrawBatch {
-  readonly mesh: BatchedMesh;
+  readonly mesh: MovingBatch;
   private readonly geometries = new Map<BufferGeometry, { id: number; users: number }>();
   private readonly room = { ...ROOM };
 
@@ -23,7 +38,7 @@ export class DrawBatch {
     material.color.set(0xffffff);
     // Not among what a clone takes along.
     material.onBeforeCompile = look.onBeforeCompile;
-    this.mesh = new BatchedMesh(ROOM.instances, ROOM.vertices, ROOM.indices, material);
+    this.mesh = new MovingBatch(ROOM.instances, ROOM.vertices, ROOM.indices, material);
     this.mesh.renderOrder = like.renderOrder;
     // The instances are culled one by one; sorting them is worth less than it costs.
     this.mesh.frustumCulled = false;

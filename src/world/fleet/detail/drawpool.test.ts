@@ -28,7 +28,8 @@ function drawn(pool: DrawPool, scene: Group): number[] {
   return batchesOf(pool).map((batch) => {
     batch.perObjectFrustumCulled = false;
     const nothing = {} as never;
-    batch.onBeforeRender(nothing, nothing, nothing, batch.geometry, batch.material as Material, nothing);
+    const renderer = { properties: new Map() } as never;
+    batch.onBeforeRender(renderer, nothing, nothing, batch.geometry, batch.material as Material, nothing);
     return batch['_multiDrawCount' as never];
   });
 }
