@@ -8,6 +8,11 @@ export function smooth(from: number, to: number, x: number): number {
   return share * share * (3 - 2 * share);
 }
 
+/** The length of a vector, for what runs in every frame: the built-in one makes a list of its arguments each time. */
+export function hypot(x: number, y: number, z = 0): number {
+  return Math.sqrt(x * x + y * y + z * z);
+}
+
 /** The middle value, or the mean of the two middle ones. */
 export function median(values: readonly number[]): number {
   const sorted = Float64Array.from(values).sort();

@@ -253,19 +253,21 @@ export class Tracks {
     this.statsCache.clear();
   }
 
-  /** A boat's true pose: from the detail where its chunk is read, else from the overview. */
-  sample(id: string, t: number): Pose | null {
-    const detail = this.chunks.get(this.chunkStart(t)) === 'ok' ? this.sampleSource(id, t, true) : null;
-    const pose = detail ?? this.sampleSource(id, t, false);
+  /** A boat's true pose: from the detail where its chunk is read, else from the overview. It is written into `result` if
+   *  there is one. */
+  sample(id: string, t: number, result?: Pose): Pose | null {
+    const detail =
+      this.chunks.get(this.chunkStart(t)) === 'ok' ? this.sampleSource(id, t, true, result) : null;
+    const pose = detail ?? this.sampleSource(id, t, false, result);
     if (pose) pose.fine = detail !== null;
     return pose;
   }
 
   /** The pose from one source alone. */
-  sampleSource(id: string, t: number, fine: boolean): Pose | null {
+  sampleSource(id: string, t: number, fine: boolean, result?: Pose): Pose | null {
     return fine
-      ? sampleIn(this.fine.get(id), t, DETAIL_HOLE_MS)
-      : sampleIn(this.coarse.get(id), t, GAP_HIDE_MS);
+      ? sampleIn(this.fine.get(id), t, DETAIL_HOLE_MS, result)
+      : sampleIn(this.coarse.get(id), t, GAP_HIDE_MS, result);
   }
 
   /** A boat's best samples over the whole session. */

@@ -1,8 +1,9 @@
 import { type Camera, Group, type Object3D, Vector3 } from 'three';
 import type { Projector } from '#base/geo';
-import { smooth } from '#base/numbers';
+import { hypot, smooth } from '#base/numbers';
 import type { Api } from '#session/api';
 import { lossLabel, type Manoeuvre, type ManoeuvreStore } from '#session/manoeuvres';
+import { newPose } from '#session/tracks/poses';
 import type { Pose } from '#session/types';
 import { t as text } from '#texts/lang';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
@@ -24,7 +25,7 @@ import type { CourseExtras, MapDrawing, ScenePoint, ToPx } from './types';
 export interface ExtrasOptions {
   view: View;
   fleet: Pick<Fleet, 'boats' | 'get' | '_obs' | 'hits' | 'showLabels'>;
-  tracks: { sample(id: string, t: number): Pose | null };
+  tracks: { sample(id: string, t: number, result?: Pose): Pose | null };
   proj: Pick<Projector, 'toXZ'>;
   /** The page's layer for texts over the picture. */
   labelsEl: HTMLElement;
@@ -44,6 +45,7 @@ const BUOY_TAKES_OVER = [70, 120] as const;
 /** In the middle, or else where there is room. */
 const LINE_LABEL = { height: 0.6, along: [0.5, 0.25, 0.75] };
 
+const scratchPose = newPose();
 const scratchEye = new Vector3();
 const scratchA: ScenePoint = [0, 0];
 const scratchB: ScenePoint = [0, 0];
@@ -95,7 +97,7 @@ export class Extras implements CourseExtras, MapDrawing {
 
   at(place: object, t: number, result: ScenePoint = [0, 0]): ScenePoint | null {
     const { boat, dropped } = place as Place;
-    const pose = boat === null ? null : this.options.tracks.sample(boat, t);
+    const pose = boat === null ? null : this.options.tracks.sample(boat, t, scratchPose);
     if (!pose && !dropped) return null;
     result[0] = pose ? pose.x : dropped![0];
     result[1] = pose ? pose.z : dropped![1];
@@ -203,7 +205,7 @@ export class Extras implements CourseExtras, MapDrawing {
     this.flags ??= this.added(new Flags());
     for (const manoeuvre of list) {
       const { x, z, kind } = manoeuvre;
-      const scale = Math.max(1, Math.hypot(scratchEye.x - x, scratchEye.y, scratchEye.z - z) / FLAG.until);
+      const scale = Math.max(1, hypot(scratchEye.x - x, scratchEye.y, scratchEye.z - z) / FLAG.until);
       const size = scale * this.roomAt(x, z);
       if (size === 0) continue;
       const y = this.options.view.swellAt(x, z);
@@ -217,7 +219,7 @@ export class Extras implements CourseExtras, MapDrawing {
     let room = 1;
     for (const { visible, root, length } of this.options.fleet.boats.values()) {
       if (!visible) continue;
-      const distance = Math.hypot(root.position.x - x, root.position.z - z) - length / 2;
+      const distance = hypot(root.position.x - x, root.position.z - z) - length / 2;
       if (distance < FLAG.rises) room = Math.min(room, smooth(0, FLAG.rises, distance));
     }
     return room;
@@ -235,7 +237,7 @@ export class Extras implements CourseExtras, MapDrawing {
       if (!at) continue;
       const [x, z] = at;
       const y = this.options.view.swellAt(x, z);
-      const distance = Math.hypot(scratchEye.x - x, scratchEye.y - y, scratchEye.z - z);
+      const distance = hypot(scratchEye.x - x, scratchEye.y - y, scratchEye.z - z);
       const scale = Math.max(1, distance / MARK.until);
       const model = this.modelOf(mark);
       const share = model?.visible ? smooth(...BUOY_TAKES_OVER, distance) : 1;

@@ -1,4 +1,5 @@
 import { type Camera, Group, MathUtils, PerspectiveCamera, Vector3 } from 'three';
+import { hypot } from '#base/numbers';
 import type { Activity } from '#session/types';
 import type { Fleet, FleetWind } from '#world/fleet/boats';
 import type { View } from '#world/scene/scene';
@@ -80,6 +81,9 @@ export class Layers {
   private readonly extras: CourseExtras;
   private readonly picture;
   private choice = 'auto';
+  /** What it came to, and whether for a race. */
+  private chosen: ReadonlySet<LayerId> | null = null;
+  private chosenForRace = false;
   private gapAt = -Infinity;
 
   /** Metres a px on the map, and in 3D at each metre from the camera. */
@@ -113,11 +117,16 @@ export class Layers {
 
   setStored(stored: string): void {
     this.choice = stored;
+    this.chosen = null;
   }
 
   /** What the viewer's choice comes to in this session. */
-  layerSet(): Set<LayerId> {
-    return effectiveLayers(this.choice, this.isRace);
+  layerSet(): ReadonlySet<LayerId> {
+    if (!this.chosen || this.chosenForRace !== this.isRace) {
+      this.chosenForRace = this.isRace;
+      this.chosen = effectiveLayers(this.choice, this.isRace);
+    }
+    return this.chosen;
   }
 
   tick({ t, dt, playing, wind, myId, camera = null, gridAxis }: LayersFrame): void {
@@ -180,7 +189,7 @@ export class Layers {
     grid.visible = false;
     if (!centre || twd === null || !this.on.has('grid')) return;
     if (mpp > 0) grid.showOnMap(centre, px, mpp);
-    else grid.showAround(centre, Math.hypot(eye.x - centre.x, eye.y, eye.z - centre.z));
+    else grid.showAround(centre, hypot(eye.x - centre.x, eye.y, eye.z - centre.z));
   }
 
   private placeStreaks(camera: Camera): void {
@@ -215,6 +224,6 @@ export class Layers {
 
   private readonly mppAt = (x: number, z: number): number => {
     const { eye, mpp, mppAtMetre } = this;
-    return mpp || mppAtMetre * Math.hypot(eye.x - x, eye.y, eye.z - z);
+    return mpp || mppAtMetre * hypot(eye.x - x, eye.y, eye.z - z);
   };
 }

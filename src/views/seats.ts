@@ -99,6 +99,7 @@ export class Cameras {
 
   /** The mast seat of what carries nobody, a mark: it is watched from behind. */
   private isBeside = false;
+  private hiddenVane: Object3D | null = null;
   private readonly ending = new AbortController();
 
   constructor(
@@ -166,8 +167,7 @@ export class Cameras {
     this.lastHdg = boat.hdg ?? 0;
     if (this.free) this.smoothInit = false;
     this.free = false;
-    for (const { vane } of this.fleet.boats.values()) if (vane) vane.visible = true;
-    if (this.seat === 'mast' && boat.vane) boat.vane.visible = false;
+    this.hideVane(this.seat === 'mast' ? boat.vane : null);
 
     if (this.seat === 'orbit') {
       this.circle(ORBIT.near + ORBIT.ofLength * boat.length, dt);
@@ -179,6 +179,13 @@ export class Cameras {
     this.smoothInit = true;
     this.glide();
     return true;
+  }
+
+  /** The one that the eye is in; the one before is seen again. */
+  private hideVane(vane: Object3D | null): void {
+    if (this.hiddenVane) this.hiddenVane.visible = true;
+    if (vane) vane.visible = false;
+    this.hiddenVane = vane;
   }
 
   /** Looks at where the boat was last, or will be next. */

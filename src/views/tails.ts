@@ -2,6 +2,7 @@ import { type Camera, Group } from 'three';
 import { clamp } from '#base/numbers';
 import type { Span } from '#base/span';
 import { accColor } from '#session/tracks/colors';
+import { newPose } from '#session/tracks/poses';
 import { CHUNK_MS } from '#session/tracks/samples';
 import type { Pose, SessionMeta } from '#session/types';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
@@ -28,7 +29,7 @@ export interface TrackHit extends NearestPoint {
 
 /** Where tails come from; whoever held `onUpdate` before is still called. */
 export interface TailTracks {
-  sample(id: string, t: number): Pose | null;
+  sample(id: string, t: number, result?: Pose): Pose | null;
   onUpdate: ((chunk: number, from?: number) => void) | null;
 }
 
@@ -42,6 +43,8 @@ const PICK_PX = 25;
 const LEAST_FADE_S = 60;
 /** A looped movement fades over so many times its length: its start stays easy to see. */
 const SPAN_FADE = 2;
+
+const scratchPose = newPose();
 
 /** The tracks that the boats leave on the water. Call `setWind` and `update` each frame after posing the fleet. */
 export class Tails {
@@ -71,7 +74,7 @@ export class Tails {
   ) {
     const boats = Array.from(fleet.boats.values());
     this.slots = new Slots(
-      (id, t) => tracks.sample(id, t),
+      (id, t) => tracks.sample(id, t, scratchPose),
       meta.start,
       meta.end,
       boats.filter(hasTail).length,
@@ -157,7 +160,8 @@ export class Tails {
     const [first, now] = this.rangeAt(t);
     let oldest = first;
     let newest = now;
-    for (const [id, ribbon] of this.per) {
+    for (const ribbon of this.per.values()) {
+      const { id } = ribbon.b.info;
       ribbon.mesh.visible = !fleet.hidden.has(id) && (this.mode !== '0' || this.isSpanned(id));
       if (!ribbon.mesh.visible) continue;
       const range = this.tailOf(id, ribbon, first, now);

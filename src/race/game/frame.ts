@@ -61,6 +61,6 @@ function count(stats: FrameStats, dt: number): void {
   stats.ms.push(1000 * dt);
   if (stats.ms.length > KEPT_FRAMES) stats.ms.shift();
   let total = 0;
-  for (const ms of stats.ms) total += ms;
+  for (let i = 0; i < stats.ms.length; i++) total += stats.ms[i]!;
   stats.fps = total ? (1000 * stats.ms.length) / total : 0;
 }

@@ -1,4 +1,4 @@
-import { smooth } from '#base/numbers';
+import { hypot, smooth } from '#base/numbers';
 import type { GustPatch } from '#race/sim/types';
 import { PATCH_DRIFT, TILE } from '#race/sim/wind';
 import { MOST_PATCHES } from '#world/scene/uniforms';
@@ -17,7 +17,7 @@ export function makeGusts({ view }: Stage): Piece {
       wind.patchesNear(eye.x, eye.z, t, SEEN.ends, MOST_PATCHES, near);
       for (let i = 0; i < near.length; i++) {
         const { x, z, r, s } = near[i]!;
-        const distance = Math.hypot(x - eye.x, z - eye.z);
+        const distance = hypot(x - eye.x, z - eye.z);
         uPatches.value[i]!.set(x, z, r, s * (1 - smooth(SEEN.fades, SEEN.ends, distance)));
       }
       uPatchCount.value = near.length;

@@ -37,13 +37,13 @@ const TABLE: Readonly<Record<string, MakePiece>> = {
 
 /** The pieces of one race. One's trouble is told once and leaves the others working. */
 export class Pieces {
-  private readonly made = new Map<string, Piece>();
+  private readonly made: { name: string; piece: Piece }[] = [];
 
   constructor(stage: Stage, table = TABLE) {
     for (const [name, make] of Object.entries(table)) {
       try {
         const piece = make(stage);
-        if (piece) this.made.set(name, piece);
+        if (piece) this.made.push({ name, piece });
       } catch (error) {
         console.warn(name, error);
       }
@@ -51,22 +51,22 @@ export class Pieces {
   }
 
   frame(race: Race, dt: number): void {
-    for (const [name, piece] of this.made) {
+    for (let i = 0; i < this.made.length; i++) {
       try {
-        piece.frame(race, dt);
+        this.made[i]!.piece.frame(race, dt);
       } catch (error) {
-        console.warn(name, error);
-        this.drop(name, piece);
+        console.warn(this.made[i]!.name, error);
+        this.drop(i--);
       }
     }
   }
 
   dispose(): void {
-    for (const [name, piece] of this.made) this.drop(name, piece);
+    while (this.made.length) this.drop(0);
   }
 
-  private drop(name: string, piece: Piece): void {
-    this.made.delete(name);
+  private drop(index: number): void {
+    const [{ name, piece }] = this.made.splice(index, 1) as [{ name: string; piece: Piece }];
     try {
       piece.dispose();
     } catch (error) {

@@ -14,7 +14,7 @@ export function layerRow({ layers }: ReplayPage, hasCourse: () => boolean, choos
     choices: LAYERS,
     isOn: (id) => layers.layerSet().has(id),
     choose(id) {
-      const chosen = layers.layerSet();
+      const chosen = new Set(layers.layerSet());
       if (!chosen.delete(id)) chosen.add(id);
       choose(serializeLayers(chosen));
     },

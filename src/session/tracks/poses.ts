@@ -21,17 +21,18 @@ export function sampleIn(
   series: readonly TrackSample[] | null | undefined,
   t: number,
   maxGap: number,
+  result = newPose(),
 ): Pose | null {
   if (!series?.length) return null;
   const i = lastIndexAt(series, t);
-  if (i < 0) return t >= series[0]!.t - HOLD_MS ? held(series[0]!) : null;
+  if (i < 0) return t >= series[0]!.t - HOLD_MS ? held(series[0]!, result) : null;
   const a = series[i]!;
   const b = series[i + 1];
-  if (!b) return t <= a.t + HOLD_MS ? held(a) : null;
+  if (!b) return t <= a.t + HOLD_MS ? held(a, result) : null;
   const gap = b.t - a.t;
   if (gap > maxGap) {
-    if (t - a.t <= HOLD_MS) return held(a);
-    return b.t - t <= HOLD_MS ? held(b) : null;
+    if (t - a.t <= HOLD_MS) return held(a, result);
+    return b.t - t <= HOLD_MS ? held(b, result) : null;
   }
   const before = series[i - 1];
   const after = series[i + 2];
@@ -42,6 +43,7 @@ export function sampleIn(
     gap > 0 ? (t - a.t) / gap : 0,
     before && a.t - before.t <= reach ? before : a,
     after && after.t - b.t <= reach ? after : b,
+    result,
   );
 }
 
@@ -54,8 +56,24 @@ function timeOf(sample: { t: number }): number {
   return sample.t;
 }
 
-function held(sample: TrackSample): Pose {
-  return poseBetween(sample, sample, 0, sample, sample);
+/** For a caller that reads a pose in every frame, to have it written into. */
+export function newPose(): Pose {
+  return {
+    x: 0,
+    z: 0,
+    hdg: null,
+    sog: null,
+    heel: 0,
+    pitch: 0,
+    att: false,
+    cog: null,
+    // Present from the start, so that the track store's answer needs no second allocation.
+    fine: undefined,
+  };
+}
+
+function held(sample: TrackSample, result: Pose): Pose {
+  return poseBetween(sample, sample, 0, sample, sample, result);
 }
 
 function poseBetween(
@@ -64,21 +82,20 @@ function poseBetween(
   f: number,
   before: TrackSample,
   after: TrackSample,
+  result: Pose,
 ): Pose {
   const sog = mixKnown(a.sog, b.sog, f);
   const moving = sog !== null && sog >= MOVING_MPS;
-  return {
-    x: curve(before.x, a.x, b.x, after.x, f),
-    z: curve(before.z, a.z, b.z, after.z, f),
-    hdg: turnKnown(a.hdg, b.hdg, f) ?? travelHeading(a, b),
-    sog,
-    heel: moving ? (mixKnown(a.heel, b.heel, f) ?? 0) : 0,
-    pitch: moving ? (mixKnown(a.pitch, b.pitch, f) ?? 0) : 0,
-    att: a.heel !== null || b.heel !== null,
-    cog: turnKnown(a.cog, b.cog, f),
-    // Present from the start, so that the track store's answer needs no second allocation.
-    fine: undefined,
-  };
+  result.x = curve(before.x, a.x, b.x, after.x, f);
+  result.z = curve(before.z, a.z, b.z, after.z, f);
+  result.hdg = turnKnown(a.hdg, b.hdg, f) ?? travelHeading(a, b);
+  result.sog = sog;
+  result.heel = moving ? (mixKnown(a.heel, b.heel, f) ?? 0) : 0;
+  result.pitch = moving ? (mixKnown(a.pitch, b.pitch, f) ?? 0) : 0;
+  result.att = a.heel !== null || b.heel !== null;
+  result.cog = turnKnown(a.cog, b.cog, f);
+  result.fine = undefined;
+  return result;
 }
 
 function travelHeading(a: TrackSample, b: TrackSample): number | null {

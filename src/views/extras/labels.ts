@@ -76,8 +76,9 @@ export class PictureLabels {
 
   private isFree(box: ScreenBox): boolean {
     const { _obs: pageBoxes, hits: names } = this.fleet;
-    for (const other of pageBoxes) if (overlap(box, other)) return false;
-    for (const { r, y } of names) {
+    for (let i = 0; i < pageBoxes.length; i++) if (overlap(box, pageBoxes[i]!)) return false;
+    for (let i = 0; i < names.length; i++) {
+      const { r, y } = names[i]!;
       // A name can be tapped above and below it, too.
       if (box[0] < r[2] && r[0] < box[2] && Math.abs((box[1] + box[3]) / 2 - y) < HEIGHT) return false;
     }

@@ -1,4 +1,5 @@
 import { Color } from 'three';
+import { hypot } from '#base/numbers';
 import type { Look, Strokes } from '../onwater/strokes';
 import type { ScenePoint } from '../types';
 
@@ -26,7 +27,7 @@ export function drawExtraLines(strokes: Strokes, lines: readonly ExtraLine[]): v
       const a = line.pts.at(i - 1)!;
       const b = line.pts[i]!;
       strokes.line(a[0], a[1], b[0], b[1], look, metres);
-      metres += Math.hypot(b[0] - a[0], b[1] - a[1]);
+      metres += hypot(b[0] - a[0], b[1] - a[1]);
     }
   }
 }

@@ -1,4 +1,5 @@
 import type { Camera } from 'three';
+import { endAt } from '#base/refill';
 import type { Fleet, FleetWind } from '#world/fleet/boats';
 import type { CourseExtras, ScenePoint } from '../types';
 import { legDirection, type PlainPoint, zoneRadius } from './layermath';
@@ -57,16 +58,18 @@ export class Situation {
 
   private placeMarks(): void {
     const { marks, markRoom, extras } = this;
-    marks.length = 0;
-    if (!extras.hasCourse) return;
-    for (const mark of extras.course.marks) {
-      const place = extras.at(mark, this.t, scratchPlace);
+    const places = extras.hasCourse ? extras.course.marks : [];
+    let count = 0;
+    for (let i = 0; i < places.length; i++) {
+      const place = extras.at(places[i]!, this.t, scratchPlace);
       if (!place) continue;
-      markRoom[marks.length] ??= { x: 0, z: 0 };
-      const point = markRoom[marks.length]!;
-      [point.x, point.z] = place;
-      marks.push(point);
+      markRoom[count] ??= { x: 0, z: 0 };
+      const point = markRoom[count]!;
+      point.x = place[0];
+      point.z = place[1];
+      marks[count++] = point;
     }
+    endAt(marks, count);
   }
 
   private findCentre(camera: Camera | null): void {

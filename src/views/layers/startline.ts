@@ -1,4 +1,5 @@
 import { Color } from 'three';
+import { hypot } from '#base/numbers';
 import type { Look, Strokes } from '../onwater/strokes';
 import type { CourseExtras, ScenePoint } from '../types';
 
@@ -17,7 +18,7 @@ export function drawStartExtensions(strokes: Strokes, extras: CourseExtras, t: n
     const a = extras.at(line.a, t, scratchA);
     const b = extras.at(line.b, t, scratchB);
     if (!a || !b) continue;
-    const metres = Math.hypot(b[0] - a[0], b[1] - a[1]);
+    const metres = hypot(b[0] - a[0], b[1] - a[1]);
     if (metres < LEAST_LINE) continue;
     const x = (BEYOND * (b[0] - a[0])) / metres;
     const z = (BEYOND * (b[1] - a[1])) / metres;

@@ -34,6 +34,9 @@ export class RibbonMesh extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
   private boats = new Float32Array(0);
   private boatBuffer: InstancedInterleavedBuffer | undefined;
   private points = 0;
+  /** Of the ribbons gathered so far: how many, and the slots of the longest. */
+  private taken = 0;
+  private longest = 0;
 
   constructor(
     view: View,
@@ -73,14 +76,9 @@ export class RibbonMesh extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     (uniforms.uGrid!.value as Vector3).set(slots.room, slots.perRow, slots.count);
     if (this.boats.length < slots.room * BOAT_FLOATS || this.points < slots.count + HEAD_N) this.allocate();
 
-    let count = 0;
-    let longest = 0;
-    for (const ribbon of ribbons.values()) {
-      if (!ribbon.mesh.visible || ribbon.drawA === undefined) continue;
-      this.write(ribbon, count * BOAT_FLOATS);
-      longest = Math.max(longest, ribbon.drawZ! - ribbon.drawA);
-      count++;
-    }
+    this.taken = this.longest = 0;
+    ribbons.forEach(this.take);
+    const { taken: count, longest } = this;
     this.visible = count > 0;
     this.geometry.instanceCount = count;
     // The oldest points of shorter tails fall together.
@@ -88,6 +86,13 @@ export class RibbonMesh extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     this.geometry.setDrawRange(0, 6 * (points - 1));
     this.boatBuffer!.needsUpdate = true;
   }
+
+  private readonly take = (ribbon: TailRibbon): void => {
+    if (!ribbon.mesh.visible || ribbon.drawA === undefined) return;
+    this.write(ribbon, this.taken * BOAT_FLOATS);
+    this.longest = Math.max(this.longest, ribbon.drawZ! - ribbon.drawA);
+    this.taken++;
+  };
 
   private write({ b, row, mat, drawA, drawZ, drawHead }: TailRibbon, at: number): void {
     const { boats, now } = this;

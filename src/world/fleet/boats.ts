@@ -64,6 +64,7 @@ export class Fleet {
       t: 0,
       dt: 0,
       now: 0,
+      timeS: 0,
       wind: null,
       isWindNew: false,
       follow: 1,
@@ -97,7 +98,9 @@ export class Fleet {
     frame.seeking = this.seeking();
     frame.jolts = this.jolts;
     detail.measure(frame.now);
-    for (const b of this.boats.values()) this.updateBoat(b, timeS);
+    frame.timeS = timeS;
+    // A loop over the map's values would leave a small object behind for every boat.
+    this.boats.forEach(this.updateBoat);
     this.splash?.update(dt);
     detail.update(frame.now);
     detail.lightSails();
@@ -289,11 +292,12 @@ export class Fleet {
     return b;
   }
 
-  private updateBoat(b: FleetBoat, timeS: number): void {
+  private readonly updateBoat = (b: FleetBoat): void => {
     const { frame } = this;
+    const { timeS } = frame;
     const { info, last, visible: wasVisible } = b;
     const isHidden = this.hidden.has(info.id);
-    b.s = isHidden ? null : this.tracks.sample(info.id, frame.t);
+    b.s = isHidden ? null : this.tracks.sample(info.id, frame.t, b.ownPose);
     b.visible = b.s !== null;
     b.root.visible = b.visible;
     if (!b.s) {
@@ -310,7 +314,7 @@ export class Fleet {
       fireSplashes(this.splash, this.splashEv.get(info.id), b, last, frame.t, frame.dt);
     }
     if (b.lvl !== LOW) poseCrew(b, frame.wind, easeS, timeS, this.view.camera);
-  }
+  };
 
   /** A boat that has just become finer was not posed with the others. */
   private poseFiner(b: FleetBoat): void {

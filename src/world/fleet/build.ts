@@ -10,6 +10,7 @@ import {
   SphereGeometry,
   Vector3,
 } from 'three';
+import { newPose } from '#session/tracks/poses';
 import type { RosterEntry } from '#session/types';
 import { makeMark, releaseMark } from '../mark/buoy3d';
 import { glowByDay } from '../materials/clothglow';
@@ -83,6 +84,7 @@ export function buildBoat(info: RosterEntry, template: Object3D): FleetBoat {
     length: size.z,
     beam: size.x,
     s: null,
+    ownPose: newPose(),
     hdg: null,
     heel: 0,
     pitch: 0,
@@ -114,6 +116,7 @@ export function buildBoat(info: RosterEntry, template: Object3D): FleetBoat {
     labelMe: false,
     sfx: '',
     sfxStale: false,
+    labelFoot: [NaN, NaN],
     spot: { id: info.id, x: 0, y: 0, r: [0, 0, 0, 0], key: 0, opacity: 0 },
   };
 }

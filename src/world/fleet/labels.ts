@@ -1,6 +1,7 @@
 import './labels/labels.css';
 
 import { type Camera, Vector3 } from 'three';
+import { endAt } from '#base/refill';
 import type { RosterEntry } from '#session/types';
 import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labels/layout';
 import { screenBoxes } from './labels/screenboxes';
@@ -13,6 +14,7 @@ const EDGE = 1.2;
 /** Fainter labels are not shown, or not to be tapped. */
 const LEAST_OPACITY = { shown: 0.02, tapped: 0.25 };
 const OPACITY_STEPS = 20;
+const STEPS_PER_PX = 10;
 
 const scratchAnchor = new Vector3();
 const scratchEye = new Vector3();
@@ -27,6 +29,11 @@ export class Labels {
   private boxesAt = -Infinity;
   private readonly spots: LabelSpot[] = [];
   private readonly placed: LabelSpot[] = [];
+  private readonly all: FleetBoat[] = [];
+  private count = 0;
+  private readonly collect = (b: FleetBoat) => {
+    this.all[this.count++] = b;
+  };
 
   /** Lays out all labels for a picture of w × h CSS px just drawn through `camera`. */
   update(
@@ -37,24 +44,36 @@ export class Labels {
     { seatId, myId }: { seatId: string | null; myId: string | null },
   ): void {
     this.readBoxes();
-    this.spots.length = 0;
+    const { all, spots, placed, hits } = this;
+    this.count = 0;
+    boats.forEach(this.collect);
+    endAt(all, this.count);
     scratchEye.setFromMatrixPosition(camera.matrixWorld);
-    for (const b of boats.values()) {
+    let wanted = 0;
+    // Loops by number, here and in the layout: the others leave a small object behind for every boat.
+    for (let i = 0; i < all.length; i++) {
+      const b = all[i]!;
       const { id } = b.info;
       b.spot.opacity = 0;
-      if (this.isOn && b.visible && id !== seatId && aim(b, camera, w, h, id === myId))
-        this.spots.push(b.spot);
+      if (this.isOn && b.visible && id !== seatId && aim(b, camera, w, h, id === myId)) {
+        spots[wanted++] = b.spot;
+      }
     }
-    layoutLabels(this.spots, this.boxes, h, myId, this.placed);
+    endAt(spots, wanted);
+    layoutLabels(spots, this.boxes, h, myId, placed);
 
-    this.hits.length = 0;
-    for (const spot of this.spots) if (!this.placed.includes(spot)) spot.opacity = 0;
-    for (const spot of this.placed) {
-      boats.get(spot.id)!.label.style.transform =
-        `translate(${spot.x.toFixed(1)}px, ${(spot.y + HALF_HEIGHT).toFixed(1)}px) translate(-50%, -100%)`;
-      if (spot.opacity > LEAST_OPACITY.tapped) this.hits.push(spot);
+    for (let i = 0; i < all.length; i++) {
+      const b = all[i]!;
+      const { spot } = b;
+      if (!placed.includes(spot)) spot.opacity = 0;
+      else put(b);
+      show(b, b.info.id === myId);
     }
-    for (const b of boats.values()) show(b, b.info.id === myId);
+    let tappable = 0;
+    for (let i = 0; i < placed.length; i++) {
+      if (placed[i]!.opacity > LEAST_OPACITY.tapped) hits[tappable++] = placed[i]!;
+    }
+    endAt(hits, tappable);
   }
 
   at(x: number, y: number): string | null {
@@ -125,6 +144,15 @@ function aim(b: FleetBoat, camera: Camera, w: number, h: number, isMine: boolean
   spot.key = isMine ? -1 : distance;
   setSpot(spot, ((x + 1) / 2) * w, ((1 - y) / 2) * h, b.info.name, b.sfx + (b.gapText ?? ''));
   return spot.opacity > LEAST_OPACITY.shown;
+}
+
+function put({ label, spot, labelFoot }: FleetBoat): void {
+  const x = Math.round(STEPS_PER_PX * spot.x) / STEPS_PER_PX;
+  const foot = Math.round(STEPS_PER_PX * (spot.y + HALF_HEIGHT)) / STEPS_PER_PX;
+  if (x === labelFoot[0] && foot === labelFoot[1]) return;
+  labelFoot[0] = x;
+  labelFoot[1] = foot;
+  label.style.transform = `translate(${x}px, ${foot}px) translate(-50%, -100%)`;
 }
 
 /** Writes to the page only what changed. */

@@ -23,8 +23,9 @@ export interface Frame {
   t: number;
   /** Wall time since the last frame, s. */
   dt: number;
-  /** Wall clock, ms. */
+  /** Wall clock, ms, and the page's own, s. */
   now: number;
+  timeS: number;
   wind: FleetWind | null;
   /** A better reading of the wind has just arrived. */
   isWindNew: boolean;

@@ -1,5 +1,5 @@
 import { angDiff, wrap360 } from '#base/geo';
-import { clamp, smooth } from '#base/numbers';
+import { clamp, hypot, smooth } from '#base/numbers';
 import { boomSideAt, boomWant } from '#session/jolts';
 import type { Pose } from '#session/types';
 import { LEAD_GYBE_S, LEAD_TACK_S } from '../optimist/sailor/crossing';
@@ -57,7 +57,7 @@ export function apparentWind(
   const mps = wind.mps ?? 0;
   const east = mps * Math.sin(toward) - sog * Math.sin(hdg * DEG);
   const north = mps * Math.cos(toward) - sog * Math.cos(hdg * DEG);
-  const speed = Math.hypot(east, north);
+  const speed = hypot(east, north);
   if (!(speed > RULE.leastWindMps)) return null;
   result.awa = angDiff(hdg, wrap360(Math.atan2(-east, -north) / DEG));
   result.aws = speed;

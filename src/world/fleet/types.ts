@@ -6,7 +6,8 @@ import type { MidOptimistHandle, OptimistHandle } from '../optimist/types';
 /** Where boats are at a moment (epoch ms). Whoever answers poses with `fine` set also answers one source alone:
  *  the 1 s detail, or the whole session's overview. */
 export interface TrackSource {
-  sample(id: string, t: number): Pose | null;
+  /** May write into `result`, or answer a record of its own. */
+  sample(id: string, t: number, result?: Pose): Pose | null;
   sampleSource?(id: string, t: number, fine: boolean): Pose | null;
 }
 
@@ -48,8 +49,10 @@ export interface FleetBoat {
   length: number;
   beam: number;
 
-  /** The true pose at the last update; what is drawn lags behind it. */
+  /** The true pose at the last update, the same record each time; what is drawn lags behind it. */
   s: Pose | null;
+  /** For the tracks to write it into. */
+  ownPose: Pose;
   /** Degrees as drawn; null until the first pose. */
   hdg: number | null;
   heel: number;
@@ -104,6 +107,8 @@ export interface FleetBoat {
   /** As last written; −1 before the first layout. */
   labelOpacity: number;
   labelMe: boolean;
+  /** Where the page has the label's foot, px. */
+  labelFoot: [x: number, y: number];
   /** What stands after the name, and whether it is an old reading. */
   sfx: string;
   sfxStale: boolean;

@@ -1,5 +1,5 @@
 import type { Vector3 } from 'three';
-import { clamp } from '#base/numbers';
+import { clamp, hypot } from '#base/numbers';
 import type { MarkModel } from './types';
 
 export interface Water {
@@ -60,7 +60,7 @@ export class Mark {
   update(dt: number, t: number, windDir: Flat, windKn: number, animateFlag: boolean): void {
     const dx = this.target.x - this.pos.x;
     const dz = this.target.z - this.pos.z;
-    const dist = Math.hypot(dx, dz);
+    const dist = hypot(dx, dz);
     if (dist > DRIVE.leaveStation) this.state = 'moving';
     if (this.state === 'moving') this.drive(dt, Math.atan2(dx, dz), dist);
     else this.hold(dt, t, windDir, windKn);
@@ -118,12 +118,12 @@ export class Mark {
     vel.x = (vel.x + (windDir.x * push + wanderX + correctX) * dt) * drag;
     vel.z = (vel.z + (windDir.z * push + wanderZ + correctZ) * dt) * drag;
 
-    const wantedThrust = 0.45 * Math.min(1, 2.2 * Math.hypot(correctX, correctZ));
+    const wantedThrust = 0.45 * Math.min(1, 2.2 * hypot(correctX, correctZ));
     this.thrust += (wantedThrust - this.thrust) * Math.min(1, 3 * dt);
     // Into the wind, so that the thrusters push straight against it.
     const intoWind = Math.atan2(-windDir.x, -windDir.z);
     this.yaw += turnBetween(this.yaw, intoWind) * Math.min(1, HOLD.turn * dt);
-    this.speed = Math.hypot(vel.x, vel.z);
+    this.speed = hypot(vel.x, vel.z);
   }
 
   private ride(dt: number): void {

@@ -14,6 +14,8 @@ export const marksWater = {
 export const onlyOnWater = {
   transparent: true,
   depthWrite: false,
+  // Flat things need no pass for each side, for which the renderer would look up their program anew in every frame.
+  forceSinglePass: true,
   stencilWrite: true,
   stencilRef: WATER,
   stencilFunc: EqualStencilFunc,

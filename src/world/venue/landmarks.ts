@@ -10,6 +10,7 @@ import {
   Vector3,
 } from 'three';
 import type { Projector } from '#base/geo';
+import { hypot } from '#base/numbers';
 import {
   type BuildingSet,
   type BuildingStats,
@@ -174,7 +175,7 @@ function heroShows({ hero, entry, mayShowHero, showsHero }: Landmark, camera: Ca
   if (!mayShowHero) return false;
   // On the map everything is seen from afar, whatever its scale.
   if ((camera as Partial<OrthographicCamera>).isOrthographicCamera) return true;
-  const distance = Math.hypot(scratchEye.x - hero.x, scratchEye.y - hero.y / 2, scratchEye.z - hero.z);
+  const distance = hypot(scratchEye.x - hero.x, scratchEye.y - hero.y / 2, scratchEye.z - hero.z);
   return distance < entry.lod * (showsHero ? HYSTERESIS : 1);
 }
 

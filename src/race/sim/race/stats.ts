@@ -57,7 +57,7 @@ function noteVmg(stats: RaceBoatStats, { v, twa }: BoatState): void {
 /** 0 for no values. */
 export function mean(values: readonly number[]): number {
   let sum = 0;
-  for (const value of values) sum += value;
+  for (let i = 0; i < values.length; i++) sum += values[i]!;
   return values.length ? sum / values.length : 0;
 }
 

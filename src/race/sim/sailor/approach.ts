@@ -21,10 +21,11 @@ const scratchDirB: Pair = [0, 0];
 
 /** The closest approach within `look` seconds to a boat sailing `hdg` at speed `v`; good until the next call. */
 export function approachOf(from: Point, hdg: number, v: number, other: RuleBoat, look: number): Approach {
-  const [dirX, dirZ] = dirOf(hdg, scratchDirA);
-  const [otherX, otherZ] = dirOf(other.hdg, scratchDirB);
-  const wx = otherX * other.v - dirX * v;
-  const wz = otherZ * other.v - dirZ * v;
+  const mine = dirOf(hdg, scratchDirA);
+  const theirs = dirOf(other.hdg, scratchDirB);
+  // By their places: taken apart, the pairs would leave something to clear away for every two boats.
+  const wx = theirs[0] * other.v - mine[0] * v;
+  const wz = theirs[1] * other.v - mine[1] * v;
   const dx = other.x - from.x;
   const dz = other.z - from.z;
   const speed2 = wx * wx + wz * wz;

@@ -1,3 +1,4 @@
+import { hypot } from '#base/numbers';
 import type { Piece, Stage } from '../piece';
 import { isInSight } from '../poses/poses';
 import { isInWater } from '../swimmers/swim';
@@ -35,7 +36,7 @@ export function makeCrews(stage: Stage): Piece {
         const { id, st } = boat;
         const crew = crews.get(id);
         if (!crew) continue;
-        const distance = Math.hypot(st.x - position.x, st.z - position.z);
+        const distance = hypot(st.x - position.x, st.z - position.z);
         // Whoever looks through the helmsman's eyes sits there.
         const isRidden = boat === me && wishes.cam.mode === 'helm';
         if (!isInSight(boat) || distance > seen || isRidden || isInWater(st, cls)) crew.hide();

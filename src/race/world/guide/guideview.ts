@@ -1,3 +1,4 @@
+import { hypot } from '#base/numbers';
 import './guide.css';
 
 import { Vector2 } from 'three';
@@ -67,7 +68,7 @@ export class GuideView {
       return;
     }
     const { x, z } = advice.target;
-    const metres = Math.hypot(x - me.x, z - me.z);
+    const metres = hypot(x - me.x, z - me.z);
     const pulse = 0.5 + 0.5 * Math.sin(2 * Math.PI * timeS);
     const water = this.view.swellAt(x, z);
     if (metres > RING_FROM * length) this.ring.show(x, water, z, length, pulse);

@@ -1,4 +1,4 @@
-import { clamp } from '#base/numbers';
+import { clamp, hypot } from '#base/numbers';
 import type { BoatClass, BoatState, RaceBoat } from '#race/sim/types';
 import type { Piece, Stage } from '../piece';
 import { isInSight, planingShare } from '../poses/poses';
@@ -58,7 +58,7 @@ export function makeSpray({ race, view, lite, services }: Stage): Piece {
 
   function spray({ st }: RaceBoat, cls: BoatClass, dt: number): void {
     const { position } = view.camera;
-    const distance = Math.hypot(st.x - position.x, st.z - position.z);
+    const distance = hypot(st.x - position.x, st.z - position.z);
     const buried = Math.abs(st.heel) - railHeel;
     if (buried > 0 && !(st.capsized > 0) && st.v > RAIL.leastSpeed && distance < SEEN.rail) {
       throwUp(st, RAIL.strength * Math.min(1, buried / RAIL.over), Math.sign(st.heel), dt);

@@ -50,7 +50,7 @@ function turnIntoGhost(boat: FleetBoat): void {
     // It would cut a hole into the water that is now seen through the hull.
     if (part.name === 'lid') part.visible = false;
     const material = part.material as Material;
-    material.transparent = true;
+    material.transparent = material.forceSinglePass = true;
     material.opacity = GHOST_OPACITY;
     material.depthWrite = false;
   });

@@ -1,3 +1,4 @@
+import { hypot } from '#base/numbers';
 import type { Race } from '#race/sim/race';
 import type { BoatState } from '#race/sim/types';
 import type { FleetBoat } from '#world/fleet/boats';
@@ -56,7 +57,7 @@ export function makeSwimmers({ race, fleet, view, wishes }: Stage): Piece | null
         // The fleet seats its own sailor again in every frame.
         if (boat.hi?.helm) boat.hi.helm.visible = false;
         if (boat.mid) boat.mid.helm.visible = false;
-        if (Math.hypot(st.x - position.x, st.z - position.z) > SEEN) continue;
+        if (hypot(st.x - position.x, st.z - position.z) > SEEN) continue;
         const swimmer = swimmerOf(boat);
         swimmer.root.visible = true;
         swim(swimmer, st, cls);

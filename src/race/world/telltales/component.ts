@@ -1,3 +1,4 @@
+import { hypot } from '#base/numbers';
 import type { Race } from '#race/sim/race';
 import type { WindSample } from '#race/sim/types';
 import type { Pose } from '#session/types';
@@ -112,7 +113,7 @@ function newTrack({ x, z }: Pose): GhostTrack {
 
 function follow(track: GhostTrack, { x, z, hdg, boom, heel }: Pose, dt: number): void {
   if (dt > 0) {
-    const speed = Math.hypot(x - track.x, z - track.z) / dt;
+    const speed = hypot(x - track.x, z - track.z) / dt;
     track.v += (Math.min(speed, GHOST.fastest) - track.v) * Math.min(1, GHOST.ease * dt);
   }
   track.x = x;

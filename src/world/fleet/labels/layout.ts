@@ -1,4 +1,5 @@
 import { clamp } from '#base/numbers';
+import { endAt } from '#base/refill';
 import type { LabelSpot, ScreenBox } from '../types';
 
 /** Metres: full opacity up to the first, none from the second on. */
@@ -32,7 +33,7 @@ export function setSpot(spot: LabelSpot, x: number, footY: number, name: string,
   moveTo(spot, footY - HALF_HEIGHT);
 }
 
-/** Keeps the labels that have room, in order of their keys; `spots` ends up sorted, and `result` is cleared first.
+/** Keeps the labels that have room, in order of their keys; `spots` ends up sorted, and `result` is written over.
  *  One under a box of the page may move down to just below it; my boat's stays where it is instead of vanishing. */
 export function layoutLabels(
   spots: LabelSpot[],
@@ -41,19 +42,21 @@ export function layoutLabels(
   myId: string | null,
   result: LabelSpot[] = [],
 ): LabelSpot[] {
-  result.length = 0;
-  spots.sort(byKey);
-  for (const spot of spots) {
+  let count = 0;
+  sortByKey(spots);
+  for (let i = 0; i < spots.length; i++) {
+    const spot = spots[i]!;
     const box = firstOverlap(spot.r, boxes);
     if (box) {
       const before = spot.y;
       moveTo(spot, box[3] + UNDER_BOX + TAP / 2);
-      const isFree = spot.r[3] <= height && !firstOverlap(spot.r, boxes) && !overlapsAny(spot, result);
+      const isFree = spot.r[3] <= height && !firstOverlap(spot.r, boxes) && !overlapsAny(spot, result, count);
       if (!isFree && spot.id !== myId) continue;
       if (!isFree) moveTo(spot, before);
     }
-    if (!overlapsAny(spot, result)) result.push(spot);
+    if (!overlapsAny(spot, result, count)) result[count++] = spot;
   }
+  endAt(result, count);
   return result;
 }
 
@@ -77,17 +80,23 @@ function moveTo(spot: LabelSpot, y: number): void {
   spot.r[3] = y + TAP / 2;
 }
 
-function byKey(a: LabelSpot, b: LabelSpot): number {
-  return a.key - b.key;
+/** In place: the built-in sort takes new room for it in every frame. */
+function sortByKey(spots: LabelSpot[]): void {
+  for (let i = 1; i < spots.length; i++) {
+    const spot = spots[i]!;
+    let at = i;
+    for (; at > 0 && spots[at - 1]!.key > spot.key; at--) spots[at] = spots[at - 1]!;
+    spots[at] = spot;
+  }
 }
 
-function overlapsAny(spot: LabelSpot, others: readonly LabelSpot[]): boolean {
-  for (const other of others) if (overlap(spot.r, other.r)) return true;
+function overlapsAny(spot: LabelSpot, others: readonly LabelSpot[], count: number): boolean {
+  for (let i = 0; i < count; i++) if (overlap(spot.r, others[i]!.r)) return true;
   return false;
 }
 
 function firstOverlap(area: ScreenBox, boxes: readonly ScreenBox[]): ScreenBox | null {
-  for (const box of boxes) if (overlap(area, box)) return box;
+  for (let i = 0; i < boxes.length; i++) if (overlap(area, boxes[i]!)) return boxes[i]!;
   return null;
 }
 
