@@ -13,9 +13,34 @@ export const SCREEN = { viewport: { width: 1000, height: 640 }, deviceScaleFacto
 const FRAMES = 120;
 const WARM_UP = 30;
 
+/** Browsers optimise what runs often; until then they leave small objects behind that are not in the code. */
+const LONG_WARM_UP = 5000;
+/** One byte in so many is looked at. */
+const SAMPLED_BYTES = 512;
+/** What a number with a fraction takes when a browser hands it from one function to the next. */
+const NUMBER_BYTES = 12;
+
 /** The script time of a page's usual frame, ms. What it tells the graphics card is left out: here that is software. */
 export async function frameTime(page: Page): Promise<number> {
   return page.evaluate(runFrames, [WARM_UP, FRAMES] as [number, number]);
+}
+
+/** What a page's frame leaves for the browser to clear away, bytes. What the renderer makes while it draws is left out, and
+ *  so are single numbers, of which browsers make more or fewer as they like. */
+export async function frameGarbage(page: Page): Promise<number> {
+  await page.evaluate(runFrames, [LONG_WARM_UP, 0] as [number, number]);
+  const session = await page.context().newCDPSession(page);
+  await session.send('HeapProfiler.startSampling', {
+    samplingInterval: SAMPLED_BYTES,
+    includeObjectsCollectedByMajorGC: true,
+    includeObjectsCollectedByMinorGC: true,
+  });
+  await page.evaluate(runFrames, [0, 5 * FRAMES] as [number, number]);
+  const { profile } = await session.send('HeapProfiler.stopSampling');
+  // Each sample stands for as many objects of its size as are missed for one that is met.
+  const number = NUMBER_BYTES * Math.round(1 / (1 - Math.exp(-NUMBER_BYTES / SAMPLED_BYTES)));
+  const bytes = profile.samples.reduce((sum, { size }) => sum + (size === number ? 0 : size), 0);
+  return bytes / (5 * FRAMES);
 }
 
 /** In the page: runs its frames as a fast graphics card would ask for them. Functions with a name of their own don't

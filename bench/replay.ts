@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { newPage } from '../tests/browser';
 import { crowd } from './crowd';
-import { frameTime, type Ground, SCREEN } from './frames';
-import { count, type Figure, ms } from './table';
+import { frameGarbage, frameTime, type Ground, SCREEN } from './frames';
+import { count, type Figure, kilobytes, ms } from './table';
 
 const BOATS = 60;
 const ADDRESS =
@@ -30,6 +30,7 @@ export async function replay({ site, browser }: Ground): Promise<Figure[]> {
   const map = await frameTime(page);
   await page.locator('[data-mode="3d"]').click();
   const beside = await besideDrawing(page);
+  const garbage = await frameGarbage(page);
   await page.context().close();
   return [
     { what: `replay, ${shown} boats and all panels: a frame`, value: ms(fleet), aim: 'under 4 ms' },
@@ -37,6 +38,11 @@ export async function replay({ site, browser }: Ground): Promise<Figure[]> {
       what: 'replay: a frame beside its draw call, the slowest sheet open',
       value: ms(beside),
       aim: 'under 2 ms',
+    },
+    {
+      what: 'replay: made anew in a frame beside its draw call',
+      value: kilobytes(garbage),
+      aim: 'under 5 KB',
     },
     { what: 'replay: draw calls', value: count(calls), aim: 'under 250' },
     { what: 'replay: triangles', value: count(triangles) },
@@ -48,7 +54,7 @@ export async function replay({ site, browser }: Ground): Promise<Figure[]> {
 /** What the page itself does in a frame, whichever sheet is open, ms. The renderer is gone afterwards. */
 async function besideDrawing(page: Page): Promise<number> {
   await page.evaluate(() => {
-    __replayhub.view.renderer.render = () => {};
+    __replayhub.view.renderer.render = (scene) => scene.updateMatrixWorld();
   });
   const times = [await frameTime(page)];
   for (const id of SHEETS) {

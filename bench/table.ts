@@ -15,4 +15,5 @@ export function print(figures: readonly Figure[]): void {
 }
 
 export const ms = (value: number) => `${value.toFixed(2)} ms`;
+export const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} KB`;
 export const count = (value: number) => Math.round(value).toLocaleString('en');
