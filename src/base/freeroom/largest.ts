@@ -1,0 +1,69 @@
+/** Window px. */
+export interface Box {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/** A strip narrower than this shows little of a picture, however long it is, px. */
+const STRIP = 160;
+/** How much better another place must be before the picture moves there. */
+const LOYALTY = 0.2;
+
+/** The best rectangle between the boxes: the largest, though no thin strip. Near `last`, if one is given, as long as
+ *  that does about as well: a picture should not jump because a number grew by a digit. */
+export function largestFree(bounds: Box, boxes: readonly Box[], last?: Readonly<Box>): Box {
+  const inside = boxes.filter((box) => overlapArea(box, bounds) > 0);
+  const lefts = [bounds.left, ...inside.map(({ right }) => right)].filter((x) => x < bounds.right);
+  const rights = [bounds.right, ...inside.map(({ left }) => left)].filter((x) => x > bounds.left);
+  let best: Box = { ...bounds };
+  let most = 0;
+  for (const left of lefts) {
+    for (const right of rights) {
+      if (left >= right) continue;
+      const box = tallest(left, right, bounds, inside, last);
+      const worth = worthOf(box, last);
+      if (worth <= most) continue;
+      most = worth;
+      best = box;
+    }
+  }
+  return best;
+}
+
+/** The best free stretch of a column. */
+function tallest(left: number, right: number, { top, bottom }: Box, boxes: readonly Box[], last?: Box): Box {
+  const inColumn = boxes.filter((box) => box.left < right && box.right > left).sort((a, b) => a.top - b.top);
+  let best: Box = { left, right, top, bottom: top };
+  let from = top;
+  for (const end of [...inColumn, { top: bottom, bottom }]) {
+    const stretch = { left, right, top: from, bottom: Math.min(end.top, bottom) };
+    if (worthOf(stretch, last) > worthOf(best, last)) best = stretch;
+    from = Math.max(from, end.bottom);
+  }
+  return best;
+}
+
+function worthOf(box: Box, last?: Box): number {
+  const area = areaOf(box);
+  if (!area) return 0;
+  const shorter = Math.min(box.right - box.left, box.bottom - box.top);
+  const worth = area * Math.min(1, shorter / STRIP);
+  if (!last) return worth;
+  const shared = overlapArea(box, last);
+  return worth * (1 + (LOYALTY * shared) / (area + areaOf(last) - shared));
+}
+
+function areaOf({ left, top, right, bottom }: Box): number {
+  return Math.max(0, right - left) * Math.max(0, bottom - top);
+}
+
+function overlapArea(a: Box, b: Box): number {
+  return areaOf({
+    left: Math.max(a.left, b.left),
+    top: Math.max(a.top, b.top),
+    right: Math.min(a.right, b.right),
+    bottom: Math.min(a.bottom, b.bottom),
+  });
+}
