@@ -18,7 +18,7 @@ const LOOKS = ['class', 'style', 'hidden', 'open'];
  *
  * - `data-covers`: a bar, sheet, pane or card. The free room ends where it begins.
  * - `data-covers="little"`: too small to move the picture for, yet words keep off it, too.
- * - `data-folds="1"`, besides: not needed, and the first to go (`2` the next) when the free room gets too small. It then
+ * - `data-folds="1"`, on one of these or inside: not needed, and the first to go (`2` the next) when the free room gets too small. It then
  *   has the attribute `data-folded`, and the page's style says what that looks like.
  *
  * The page is measured only after one of these has changed, so that reading `rect` and `boxes` costs nothing. No style
@@ -27,6 +27,8 @@ const LOOKS = ['class', 'style', 'hidden', 'open'];
 export class FreeRoom {
   /** Always the same record. */
   readonly rect: Readonly<Box> = { left: 0, top: 0, right: 0, bottom: 0 };
+  /** The whole picture, also where it is covered or beyond the window. Always the same record. */
+  readonly picture: Readonly<Box> = { left: 0, top: 0, right: 0, bottom: 0 };
   /** All that covers the picture. */
   boxes: readonly Readonly<Box>[] = [];
 
@@ -62,12 +64,16 @@ export class FreeRoom {
   measure(): void {
     cancelAnimationFrame(this.frame);
     this.frame = 0;
-    const before = JSON.stringify([this.rect, this.boxes]);
+    const before = this.written();
     this.fold();
     // These were its own changes.
     this.looks.takeRecords();
-    if (JSON.stringify([this.rect, this.boxes]) === before) return;
+    if (this.written() === before) return;
     for (const listener of this.listeners) listener();
+  }
+
+  private written(): string {
+    return JSON.stringify([this.rect, this.picture, this.boxes]);
   }
 
   private measureSoon(): void {
@@ -93,9 +99,9 @@ export class FreeRoom {
 
   /** Folds as little as it can, always beginning with all panels open: so it never goes back and forth. */
   private fold(): void {
-    const folding = this.covers
-      .filter(({ dataset }) => dataset.folds)
-      .sort((a, b) => Number(a.dataset.folds) - Number(b.dataset.folds));
+    const folding = [...document.querySelectorAll<HTMLElement>('[data-folds]')].sort(
+      (a, b) => Number(a.dataset.folds) - Number(b.dataset.folds),
+    );
     const last = { ...this.rect };
     for (const element of folding) delete element.dataset.folded;
     this.read(last);
@@ -112,7 +118,8 @@ export class FreeRoom {
   }
 
   private read(last: Box): void {
-    const picture = this.options.picture.getBoundingClientRect();
+    const { left, top, right, bottom } = this.options.picture.getBoundingClientRect();
+    const picture = Object.assign(this.picture, { left, top, right, bottom });
     const bounds = {
       left: Math.max(0, picture.left),
       top: Math.max(0, picture.top),

@@ -1,7 +1,6 @@
 import { clamp } from '#base/numbers';
 import { type SunPosition, sunPosition } from '#world/scene/sun';
 import { writeAddress } from './address';
-import { shiftForMast } from './camera/mastshift';
 import type { Frame, FrameSteps } from './component';
 import type { ReplayPage } from './page';
 
@@ -10,7 +9,6 @@ type Step = (page: ReplayPage, frame: Frame) => void;
 /** Everything that a frame does, in this order: later steps read what earlier ones wrote. A name stands for what
  *  every component does at that moment, in the order of their table. */
 const STEPS: readonly (Step | keyof FrameSteps)[] = [
-  shiftForMast,
   slidePicture,
   followLive,
   advanceClock,
@@ -65,12 +63,10 @@ function take(step: Step, page: ReplayPage, frame: Frame): void {
   }
 }
 
-function slidePicture({ shift, view, map2d, wake }: ReplayPage, { dt }: Frame): void {
+function slidePicture({ shift, room, cameras, view, wake }: ReplayPage, { dt }: Frame): void {
+  shift.aim(room.rect, room.picture, cameras.seat === 'mast');
   if (shift.slide(dt)) {
     view.setShift(shift.x, shift.y);
-    // The map keeps clear of panes and bars by itself.
-    map2d.shift.x = shift.sheet.x;
-    map2d.shift.y = shift.sheet.y;
     wake();
   }
   view.resize();

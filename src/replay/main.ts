@@ -1,6 +1,7 @@
 import { byId } from '#base/elements';
 import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/lang';
+import { watchBarWidths } from './chrome/barwidth';
 import { status } from './chrome/status';
 import { showHeading } from './chrome/topbar';
 import { publishHub } from './hub';
@@ -44,4 +45,5 @@ function sayWhy(error: unknown): void {
 }
 
 writePageTexts();
+watchBarWidths();
 boot().catch(sayWhy);

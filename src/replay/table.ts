@@ -9,10 +9,10 @@ import { makeNameSpeeds } from './boats/namespeeds';
 import { makeTails } from './boats/tails';
 import { makeTrackPreview } from './boats/trackpreview';
 import { makeCameras } from './camera/component';
+import { makeFreeRoom } from './camera/freeroom';
 import { makeMap } from './camera/mapview';
 import { makeModeSwitch } from './camera/mode';
 import { makeSeatBar } from './camera/seatbar';
-import { makeSheetShift } from './camera/sheetshift';
 import { makeFoot } from './chrome/foot';
 import { makeHelpLine } from './chrome/helpline';
 import { makeLostPicture } from './chrome/lostpicture';
@@ -40,6 +40,7 @@ const TABLE: Readonly<Record<string, Make>> = {
   cameras: makeCameras,
   tails: makeTails,
   map: makeMap,
+  'free room': makeFreeRoom,
   'track preview': makeTrackPreview,
   course: makeCourse,
   mode: makeModeSwitch,
@@ -47,7 +48,6 @@ const TABLE: Readonly<Record<string, Make>> = {
   'top bar': makeTopBar,
   'wind box': makeWindBox,
   compass: makeCompass,
-  'room for sheets': makeSheetShift,
   'hidden boats': makeHidden,
   'bars switch': makeBarsSwitch,
   activity: makeActivity,

@@ -13,11 +13,9 @@ const LETTER_PX = 7;
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  vi.stubGlobal('document', { getElementById: () => null });
 });
 afterEach(() => {
   vi.useRealTimers();
-  vi.unstubAllGlobals();
 });
 
 describe('what the map shows', () => {
@@ -28,20 +26,38 @@ describe('what the map shows', () => {
     map.update(FRAME);
     expect(placeOf(boats[0]!)).toEqual([400, 245]);
     const zoom = map.mpp;
-    map.setPane({ top: 0, bottom: 0, left: 0, right: 200 }, true);
-    map.update(FRAME);
+    map.reserve = { top: 0, bottom: 0, left: 0, right: 200 };
+    map.refit();
+    for (let i = 0; i < 60; i++) map.update(FRAME);
     expect(placeOf(boats[0]!)).toEqual([300, 300]);
     expect(map.mpp, 'the viewer’s own zoom').toBe(zoom);
   });
 
+  test('a place that the viewer went to stays in the middle of what is free, and comes back as it was', () => {
+    const { map, under } = setUp();
+    const { reserve } = map;
+    map.drag(-120, 40);
+    map.zoomAt(10, 10, map.mpp / 3);
+    const [before, middle] = [{ cx: map.cx, cz: map.cz, mpp: map.mpp }, under(400, 245)];
+    const cover = (covered: typeof reserve) => {
+      map.reserve = covered;
+      map.refit();
+      for (let i = 0; i < 60; i++) map.update(FRAME);
+    };
+    cover({ top: 300, bottom: 100, left: 0, right: 200 });
+    expect(under(300, 400)[0]).toBeCloseTo(middle[0]!);
+    expect(under(300, 400)[1]).toBeCloseTo(middle[1]!);
+    cover(reserve);
+    expect(map.cx).toBeCloseTo(before.cx);
+    expect(map.cz).toBeCloseTo(before.cz);
+    expect(map.mpp).toBe(before.mpp);
+  });
+
   test('on a phone, whose bars are taller, all boats still lie between them', () => {
-    const bar = (top: number, bottom: number) => ({
-      children: [],
-      getBoundingClientRect: () => ({ top, bottom, height: bottom - top }),
-    });
-    const bars: Record<string, unknown> = { top: bar(0, 120), bottom: bar(380, H) };
-    vi.stubGlobal('document', { getElementById: (id: string) => bars[id] ?? null });
-    const { boats, placeOf } = setUp({ count: 64, follow: false });
+    const { map, boats, placeOf } = setUp({ count: 64, follow: false });
+    map.reserve = { top: 120, bottom: H - 380, left: 0, right: 0 };
+    map.refit();
+    map.update(FRAME);
     const heights = boats.map((b) => placeOf(b)[1]!);
     expect(Math.min(...heights)).toBeGreaterThan(120);
     expect(Math.max(...heights)).toBeLessThan(380);

@@ -1,6 +1,7 @@
 import { OrthographicCamera } from 'three';
 import { clamp } from '#base/numbers';
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
+import type { ScreenBox } from '#world/fleet/types';
 import { frameBoats } from './map2d/framing';
 import {
   bindMapGestures,
@@ -11,7 +12,6 @@ import {
   type TwoTap,
 } from './map2d/gestures';
 import { MapOverlay } from './map2d/overlay';
-import { PageBoxes } from './map2d/pageboxes';
 import { hitAt, trackAt } from './map2d/picking';
 import type { MapGround, MapHit, MapVideos, Reserve } from './map2d/types';
 import type { Pointer } from './seats/gestures';
@@ -31,6 +31,8 @@ const CAMERA = { height: 3000, near: 1, far: 6000 };
 const FRAME = { spare: 40, least: 60 };
 const GLIDE_MS = 500;
 const FOLLOW_S = 0.4;
+/** The map slides to the middle of what is free of it. */
+const SLIDE = { s: 0.12, arrivedPx: 0.5 };
 const PICK_PX = 25;
 /** Of a session's overview, every so manieth sample tells where it was. */
 const TRACK_STRIDE = 20;
@@ -64,11 +66,14 @@ export class Map2D {
   pendingFit = false;
   /** A zoom that the next framing takes instead of its own; 0 for none. */
   closeMpp = 0;
-  /** The viewer has chosen the zoom. */
-  private isZoomed = false;
-  reserve: Reserve | null = null;
-  /** The place of my boat off its usual one, CSS px right and down. */
-  readonly shift = { x: 0, y: 0 };
+  /** What covers the canvas at each side of its free part. */
+  reserve: Readonly<Reserve> = { top: 40, bottom: 150, left: 0, right: 0 };
+  /** All that names keep off, canvas px. */
+  boxes: readonly ScreenBox[] = [];
+  /** The viewer went elsewhere or nearer: no change of the page around it frames the map anew. */
+  private isChosen = false;
+  /** The middle of what is free, off the canvas's, CSS px right and down; it slides there. */
+  private readonly middle = { x: 0, y: 0 };
   /** A flight to my boat: where from, and its start in wall ms. */
   glideFrom: { t0: number; cx: number; cz: number } | null = null;
   myId: string | null;
@@ -77,7 +82,6 @@ export class Map2D {
   videos: MapVideos | null = null;
   /** The boats drawn last. */
   readonly hits: MapHit[] = [];
-  readonly boxes = new PageBoxes();
 
   readonly canvas: HTMLCanvasElement;
   readonly fleet: Map2DOptions['fleet'];
@@ -139,8 +143,8 @@ export class Map2D {
 
   /** Places the camera; `dt` in seconds. */
   update(dt: number): void {
-    this.boxes.read(this.canvas);
     if (this.pendingFit) this.fit();
+    else this.slide(dt);
     this.goAfterMine(dt);
 
     const { camera, mpp } = this;
@@ -164,7 +168,7 @@ export class Map2D {
   /** Frames the whole fleet, or where it was while none of it is to be seen. */
   fit(): void {
     const { w, h } = this.measure(this.canvas);
-    const { top, bottom, left, right } = this.covered;
+    const { top, bottom, left, right } = this.reserve;
     const mine = this.follow ? this.mine : null;
     const frame = frameBoats({
       ...this.whereabouts(),
@@ -176,10 +180,13 @@ export class Map2D {
     });
     this.pendingFit = false;
     this.mpp = this.closeMpp ? clampZoom(this.closeMpp) : frame.mpp;
-    this.isZoomed &&= this.closeMpp > 0;
+    this.isChosen = this.closeMpp > 0;
     this.closeMpp = 0;
-    this.cx = frame.cx - this.paneX() * this.mpp;
-    this.cz = frame.cz + this.paneY() * this.mpp;
+    const { middle } = this;
+    middle.x = this.paneX();
+    middle.y = this.paneY();
+    this.cx = frame.cx - middle.x * this.mpp;
+    this.cz = frame.cz - middle.y * this.mpp;
     this.fitted = true;
     this.onChange?.();
   }
@@ -187,7 +194,7 @@ export class Map2D {
   /** Follows my boat from as near as asked for. */
   zoomClose(mpp: number): void {
     this.follow = true;
-    this.isZoomed = false;
+    this.isChosen = true;
     if (!this.fitted || this.pendingFit) {
       this.closeMpp = mpp;
       return;
@@ -202,17 +209,13 @@ export class Map2D {
 
   /** How far the free part's middle lies right of the canvas's, px. */
   paneX(): number {
-    const { left, right } = this.covered;
+    const { left, right } = this.reserve;
     return (left - right) / 2;
   }
 
-  /** Takes what covers the canvas; null for the usual bars. */
-  setPane(reserve: Reserve | null, refit: boolean): void {
-    this.reserve = reserve;
-    if (!refit) return;
-    // The followed boat stays in sight at any zoom.
-    if (this.isZoomed && this.follow) this.closeMpp = this.mpp;
-    this.pendingFit = true;
+  /** The canvas has another size or place: frames the boats anew, unless the viewer has chosen what to see. */
+  refit(): void {
+    this.pendingFit ||= !this.isChosen;
   }
 
   setFollow(on: boolean): void {
@@ -253,12 +256,13 @@ export class Map2D {
       this.cz += (point.y - h / 2) * (this.mpp - zoom);
     }
     this.mpp = zoom;
-    this.isZoomed = true;
+    this.isChosen = true;
   }
 
   /** The viewer takes the ground along by so many px. */
   drag(dx: number, dy: number): void {
     if (this.follow) this.setFollow(false);
+    this.isChosen = true;
     this.carry(dx, dy);
   }
 
@@ -315,22 +319,31 @@ export class Map2D {
     return boat?.visible ? boat : null;
   }
 
-  /** How far the free part's middle lies above the canvas's, px. */
+  /** How far it lies below, px. */
   private paneY(): number {
-    const { top, bottom } = this.covered;
-    return (bottom - top) / 2;
+    const { top, bottom } = this.reserve;
+    return (top - bottom) / 2;
   }
 
-  private get covered(): Reserve {
-    return this.reserve ?? this.boxes.bars;
+  /** What was in the middle stays there, wherever that is now. */
+  private slide(dt: number): void {
+    const { middle, mpp } = this;
+    const restX = this.paneX() - middle.x;
+    const restY = this.paneY() - middle.y;
+    const isThere = Math.max(Math.abs(restX), Math.abs(restY)) < SLIDE.arrivedPx;
+    const share = isThere ? 1 : 1 - Math.exp(-dt / SLIDE.s);
+    middle.x += restX * share;
+    middle.y += restY * share;
+    this.cx -= restX * share * mpp;
+    this.cz -= restY * share * mpp;
   }
 
   private goAfterMine(dt: number): void {
     const boat = this.follow ? this.mine : null;
     if (!boat) return;
     const { position } = boat.root;
-    const toX = position.x - (this.shift.x + this.paneX()) * this.mpp;
-    const toZ = position.z + (this.paneY() - this.shift.y) * this.mpp;
+    const toX = position.x - this.middle.x * this.mpp;
+    const toZ = position.z - this.middle.y * this.mpp;
     const { glideFrom } = this;
     const f = glideFrom ? (performance.now() - glideFrom.t0) / GLIDE_MS : 1;
     if (glideFrom && f < 1) {

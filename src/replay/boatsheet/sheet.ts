@@ -43,7 +43,10 @@ export class BoatSheet {
     });
     this.panel.body.append(this.list.element, this.card.element);
     this.panel.body.addEventListener('focusin', ({ target }) => {
-      if (target instanceof HTMLInputElement) this.panel.element.classList.add('typing');
+      const { classList } = this.panel.element;
+      if (target instanceof HTMLInputElement) classList.add('typing');
+      // A name is saved. A row of the list that was searched may not move away from under the finger.
+      else if (this.card.id && !(target as Element).closest('form')) classList.remove('typing');
     });
     this.button.disabled = false;
     this.refresh();

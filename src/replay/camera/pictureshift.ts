@@ -1,51 +1,37 @@
-/** A part of the way, and where it leads, CSS px right and down. */
-class Share {
-  x = 0;
-  y = 0;
-  toX = 0;
-  toY = 0;
-
-  /** False when it was already there. */
-  slide(part: number): boolean {
-    const { x, y, toX, toY } = this;
-    if (x === toX && y === toY) return false;
-    this.x += (toX - x) * part;
-    this.y += (toY - y) * part;
-    if (Math.abs(toX - this.x) < ARRIVED_PX && Math.abs(toY - this.y) < ARRIVED_PX) {
-      this.x = toX;
-      this.y = toY;
-    }
-    return true;
-  }
-}
+import type { Box } from '#base/freeroom';
+import { mastShiftY } from '#views/seats';
 
 const EASE_S = 0.12;
 /** Closer than this the picture is there, px. */
 const ARRIVED_PX = 0.5;
 
-/** How far the picture's middle stands from the canvas's, CSS px right and down: it slides to the middle of what
- *  sheets, panes and bars leave free. */
+/** How far the picture's middle stands from the canvas's, CSS px right and down: it slides to where it is wanted. */
 export class PictureShift {
   x = 0;
   y = 0;
-  readonly sheet = new Share();
-  readonly pane = new Share();
-  readonly mast = new Share();
+  private toX = 0;
+  private toY = 0;
 
-  setShare(name: 'sheet' | 'pane' | 'mast', x: number, y: number): void {
-    this[name].toX = x;
-    this[name].toY = y;
+  /** Wants the middle of the picture, or the horizon seen from a mast, in the middle of what is free of it. Page px. */
+  aim(free: Readonly<Box>, picture: Readonly<Box>, fromMast: boolean): void {
+    const { left, top, right, bottom } = free;
+    this.toX = (left + right - picture.left - picture.right) / 2;
+    this.toY = fromMast
+      ? mastShiftY(picture.bottom - picture.top, top - picture.top, bottom - picture.top)
+      : (top + bottom - picture.top - picture.bottom) / 2;
   }
 
   /** Moves on by a frame; false when the picture was already in place. */
   slide(dt: number): boolean {
-    const { sheet, pane, mast } = this;
-    const part = 1 - Math.exp(-dt / EASE_S);
-    let slides = sheet.slide(part);
-    slides = pane.slide(part) || slides;
-    slides = mast.slide(part) || slides;
-    this.x = sheet.x + pane.x + mast.x;
-    this.y = sheet.y + pane.y + mast.y;
-    return slides;
+    const { x, y, toX, toY } = this;
+    if (x === toX && y === toY) return false;
+    const share = 1 - Math.exp(-dt / EASE_S);
+    this.x += (toX - x) * share;
+    this.y += (toY - y) * share;
+    if (Math.abs(toX - this.x) < ARRIVED_PX && Math.abs(toY - this.y) < ARRIVED_PX) {
+      this.x = toX;
+      this.y = toY;
+    }
+    return true;
   }
 }

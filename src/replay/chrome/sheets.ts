@@ -40,6 +40,7 @@ export class Sheet {
     if (!sheets.length) listenToPage();
     sheets.push(this);
     element.tabIndex = -1;
+    element.dataset.covers = '';
     button.ariaExpanded = 'false';
     button.addEventListener('click', () => this.toggle());
     element.addEventListener('click', ({ target }) => {

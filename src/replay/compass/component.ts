@@ -6,6 +6,7 @@ export function makeCompass(page: ReplayPage): Component {
   const { cameras, map2d, url } = page;
   const el = document.createElement('div');
   el.id = 'nav';
+  el.dataset.covers = 'little';
   document.body.append(el);
   const control = new NavControl({
     el,

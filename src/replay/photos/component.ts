@@ -22,9 +22,7 @@ export function makePhotos(page: ReplayPage): Component {
   });
   page.photos = photos;
   return {
-    draw({ isMap, camera, now }) {
-      if (!isMap) photos.update(clock.t, camera, now);
-    },
+    draw: ({ isMap, camera, now }) => photos.update(clock.t, isMap ? null : camera, now),
     modeChanged: () => photos.hide(),
     myBoatChanged: () => photos.setBoat(page.my),
     relang: () => photos.relang(),

@@ -43,10 +43,11 @@ export class Photos {
     this.startReading();
   }
 
-  /** Made to be called every frame of the 3D view, with the playhead and wall ms. */
-  update(t: number, camera: Camera, now = performance.now()): void {
+  /** Made to be called every frame, with the playhead and wall ms. Only in the 3D view, which has a camera, do photos
+   *  float. */
+  update(t: number, camera: Camera | null, now = performance.now()): void {
     this.reader?.step(now, t);
-    this.float(t, camera, now);
+    if (camera) this.float(t, camera, now);
     this.strip.mark(nearestTo(this.photos, t));
   }
 

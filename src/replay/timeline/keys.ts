@@ -38,11 +38,11 @@ function isPlayKey({ key }: KeyboardEvent): boolean {
   return key === ' ' || key === 'k' || key === 'K';
 }
 
-/** A field keeps its letters, and a box that asks something its keys. */
+/** A field keeps its letters, and a sheet or a box that asks something its keys. The player is one with the replay. */
 function isElsewhere(target: EventTarget | null, slider: HTMLElement): boolean {
   return (
     target !== slider &&
     target instanceof Element &&
-    !!target.closest('input, select, textarea, dialog, [role="dialog"]')
+    !!target.closest('input, select, textarea, dialog, [role="dialog"]:not(#vpanel)')
   );
 }

@@ -22,6 +22,7 @@ export class VideoChip {
     onclick: () => void,
   ) {
     this.button = make('button', { id: 'vchip', type: 'button', className: 'glass', hidden: true, onclick });
+    this.button.dataset.covers = '';
     document.getElementById('timeline')?.before(this.button);
   }
 

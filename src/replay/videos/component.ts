@@ -4,7 +4,6 @@ import { Clips } from '#video/clips/clips';
 import { VideoPanel } from '#video/editor/panel';
 import { Player } from '#video/player/player';
 import type { PlayableClip, VideoPage } from '#video/types';
-import { shiftForSheet } from '../camera/sheetshift';
 import { takeEscape } from '../chrome/escape';
 import { confirmBox } from '../chrome/popups';
 import { Sheet } from '../chrome/sheets';
@@ -55,13 +54,9 @@ export function makeVideos(page: ReplayPage): Component | undefined {
       list.makeWay();
     },
     moved: () => list.layout(),
-    paned(covered, refit) {
-      const { left = 0, right = 0, top = 0, bottom = 0 } = covered ?? {};
-      page.map2d.setPane(covered, refit);
-      page.shift.setShare('pane', (left - right) / 2, (top - bottom) / 2);
-      // An open sheet may lie over the player now, and no more over the map.
-      shiftForSheet(page);
-      page.wake();
+    divided() {
+      page.room.measure();
+      page.map2d.refit();
     },
     toggleList: () => list.toggle(),
     removeSound: (clip) => void removeSound(clip),

@@ -29,6 +29,8 @@ export class VideoPanel {
   private readonly picker = make('input', { type: 'file', accept: 'video/*', multiple: true, hidden: true });
   private readonly rows = new Rows(this.body);
   private readonly desk: Desk;
+  /** What had the focus when the list was opened. */
+  private cameFrom: HTMLElement | null = null;
   private readonly bars = new ResizeObserver(() => this.layout());
 
   constructor(private readonly options: VideoPanelOptions) {
@@ -46,6 +48,8 @@ export class VideoPanel {
       edits: new Edits({ service, clips, page, changed }),
       uploads: new UploadQueue({ service, page, changed, arrived }),
     };
+    this.root.dataset.covers = '';
+    this.root.tabIndex = -1;
     this.root.append(make('header', {}, this.title, this.close), this.body, this.picker);
     document.body.append(this.root);
     this.writeHead();
@@ -75,10 +79,18 @@ export class VideoPanel {
   /** Opens or closes it; without an argument, whichever it isn't. */
   toggle(open = !this.isOpen): void {
     if (open === this.isOpen) return;
+    const focused = document.activeElement as HTMLElement | null;
+    const hadFocus = this.root.contains(focused);
     this.root.hidden = !open;
     if (open) this.options.opened();
     else this.options.closed();
     this.render();
+    if (open) {
+      this.cameFrom = focused;
+      this.root.focus({ preventScroll: true });
+    } else if (hadFocus) {
+      this.cameFrom?.focus();
+    }
   }
 
   /** Closes where it lies over the player, and wherever it has done its work: who may only watch has chosen. */

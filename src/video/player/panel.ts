@@ -4,7 +4,6 @@ import { t } from '#texts/lang';
 import type { PlayableClip } from '../types';
 import type { Film } from './film';
 import { Layout } from './layout';
-import type { Covered } from './layout/split';
 import type { StatsPlace } from './layout/splitter';
 import { Cover, type Trouble } from './panel/cover';
 import { type Icon, iconButton, label, setIcon } from './panel/icon';
@@ -21,7 +20,7 @@ export interface PanelActions {
   removeSound(): void;
   toggleList(): void;
   moved(): void;
-  paned(covered: Covered | null, refit: boolean): void;
+  divided(): void;
 }
 
 /** What the player says of the clip in it. */
@@ -119,15 +118,16 @@ export class PlayerPanel {
     };
     this.menu = make('div', { className: 'menu', hidden: true }, this.silence);
     this.root = make('section', { id: 'vpanel', role: 'dialog', hidden: true });
+    this.root.dataset.covers = '';
     this.root.append(head, this.menu, picture, bar, corners.nw, corners.se);
     document.body.append(this.root);
-    const { paned } = actions;
+    const { divided } = actions;
     const moved = () => {
       this.stats.hidden = !this.layout.hasFoldedStats;
       actions.moved();
     };
     const aspect = () => this.aspect();
-    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved, paned, stats });
+    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved, divided, stats });
     this.relang();
   }
 

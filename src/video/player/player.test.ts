@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest';
 import { bufferedAhead, bufferedShare, inBuffered } from './instep/buffered';
 import { type Chosen, clampWidth, floatingBox, type Room, resizeFrom } from './layout/floating';
-import { coveredEdges, type SplitPanes, type SplitRoom, splitMode, splitPanes } from './layout/split';
+import { type SplitPanes, type SplitRoom, splitMode, splitPanes } from './layout/split';
 
 const WIDE = 9 / 16;
-const room: Room = { width: 1280, height: 720, top: 60, bottom: 560, compass: null };
+const room: Room = { width: 1280, height: 720, top: 60, bottom: 560 };
 const phone: Room = { ...room, width: 390, height: 844 };
 const usual: Chosen = { width: null, place: null, isExpanded: false };
 
 test.each<[string, Room, Partial<Chosen>, object]>([
   ['in its corner', room, {}, { left: 952, top: 290, width: 320, height: 180 }],
-  ['beside the compass', { ...room, compass: { left: 1228, top: 338, bottom: 382 } }, {}, { left: 902 }],
   ['expanded', room, { isExpanded: true }, { left: 265, top: 108, width: 750, height: 422 }],
   ['on a phone', phone, { isExpanded: true }, { left: 8, top: 68, width: 374 }],
+  ['beside the boat on a low phone', { ...phone, height: 664, bottom: 412 }, {}, { left: 142, width: 240 }],
   [
     'below the top bar of a low window',
     { ...room, width: 844, height: 390, bottom: 256 },
@@ -35,9 +35,10 @@ test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, nu
     null,
     { video: [0, 60, 390, 301], divider: [0, 361, 390, 16], canvas: [0, 377, 390, 467] },
   ],
-  ['a phone on its side', flat, null, { video: [354, 60, 490, 330], clear: [0, 0, 338, 390] }],
-  ['a desk', desk, null, { video: [538, 60, 742, 499], canvas: [0, 0, 1280, 720], clear: [0, 0, 522, 720] }],
+  ['a phone on its side', flat, null, { video: [354, 60, 490, 330], map: [0, 0, 338, 390] }],
+  ['a desk', desk, null, { video: [538, 60, 742, 499], canvas: [0, 0, 1280, 720], map: [0, 0, 522, 720] }],
   ['a desk with an open sheet', { ...desk, left: 338 }, null, { video: [734, 60, 546, 389] }],
+  ['a desk, the divider far left', desk, 0.99, { map: [0, 0, 300, 720] }],
   ['a desk, as chosen', desk, 0.3, { video: [896, 60, 384, 298], map: [0, 0, 880, 720] }],
 ])('map and video share the window of %s', (_device, at, share, expected) => {
   const panes = splitPanes(splitMode(at.width, at.height), at, share);
@@ -57,20 +58,13 @@ test.each<[string, SplitRoom, number | null, Partial<Record<keyof SplitPanes, nu
   ['a phone', tall, null, { video: [0, 60, 390, 301], stats: [0, 361, 390, 112], map: [0, 489, 390, 355] }],
   ['a phone, as chosen', tall, 0.7, { video: [0, 60, 390, 437], stats: [0, 497, 390, 112] }],
   ['a phone on its side', flat, null, { video: [354, 60, 490, 330], stats: null }],
-  ['a small phone', { ...tall, width: 360, height: 400 }, null, { stats: null }],
+  ['a small phone', { ...tall, height: 664, top: 112 }, null, { video: [0, 112, 390, 276], stats: null }],
 ])('the numbers have their place on %s, or leave it to the video', (_device, at, share, expected) => {
   const panes = splitPanes(splitMode(at.width, at.height), at, share, true);
   for (const [name, box] of Object.entries(expected)) {
     const rect = panes[name as keyof SplitPanes];
     expect(rect && [rect.left, rect.top, rect.width, rect.height], name).toEqual(box);
   }
-});
-
-test('what bars cover of the map is known, where they stand over it', () => {
-  const { canvas, clear } = splitPanes('beside', desk, null);
-  const bars = { left: 8, top: 560, width: 506, height: 160 };
-  expect(coveredEdges(canvas, clear, 60, bars)).toEqual({ top: 60, bottom: 160, left: 0, right: 758 });
-  expect(coveredEdges(canvas, clear, 60, { ...bars, left: 600 })).toMatchObject({ bottom: 0 });
 });
 
 test('a corner resizes the player within the window, and the other corner stays', () => {

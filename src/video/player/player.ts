@@ -14,7 +14,6 @@ import type { PlayableClip, VideoPage } from '../types';
 import { Film } from './film';
 import { InStep, type PlayerTimeline } from './instep';
 import { MAX_RATE } from './instep/decision';
-import type { Covered } from './layout/split';
 import type { StatsPlace } from './layout/splitter';
 import { type PanelActions, PlayerPanel } from './panel';
 
@@ -39,9 +38,8 @@ interface PlayerOptions {
   picked(clip: PlayableClip): void;
   /** It stands elsewhere, or is gone. */
   moved(): void;
-  /** The map has another place beside it, of which so much is covered; null: the whole window again. `refit`: its
-   *  boats may stand outside now. */
-  paned(covered: Covered | null, refit: boolean): void;
+  /** The window is divided anew between it and the map, or the map's alone again. */
+  divided(): void;
   toggleList(): void;
   /** Asks an editor, and has the clip's sound taken out. */
   removeSound(clip: PlayableClip): void;
@@ -61,6 +59,8 @@ export class Player {
   /** The clips at the moment at which the viewer closed the player: none of them opens by itself before the replay has
    *  left it. */
   private readonly dismissed = new Set<string>();
+  /** An editor has moved its start away from the replay's moment, and compares the two. */
+  private isMoved = false;
   private isLoud = false;
   /** The file can't be read: its address may have run out, which a read of the list mends. */
   private hasFailed = false;
@@ -76,7 +76,7 @@ export class Player {
   readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {
-    const { api, clips, clock, timeline, stats, pause, removeSound, toggleList, moved, paned } = options;
+    const { api, clips, clock, timeline, stats, pause, removeSound, toggleList, moved, divided } = options;
     const jump = (t: number) => this.seek(t);
     this.film = new Film({
       sought: (second) => this.shown && jump(this.shown.t0_ms + second * 1000),
@@ -95,7 +95,7 @@ export class Player {
       removeSound: () => this.shown && removeSound(this.shown),
       toggleList,
       moved,
-      paned,
+      divided,
     };
     this.panel = new PlayerPanel(this.film, actions, stats);
     this.prefetch = new Prefetch({ api, clips, clock, shown: () => this.loadingState() });
@@ -137,7 +137,7 @@ export class Player {
     if (!this.shown) return;
     const { closed, moved, clips, clock } = this.options;
     for (const clip of clips.playable) if (isDuring(clip, clock.t)) this.dismissed.add(clip.id);
-    this.isUnasked = false;
+    this.isUnasked = this.isMoved = false;
     this.shown = null;
     this.film.unload();
     this.inStep.reset();
@@ -203,13 +203,17 @@ export class Player {
     }
     // A camera can be tapped before its clip begins, while another one still plays.
     const lead = this.isUnasked ? 0 : LEAD_MS;
-    if (this.shown && isDuring(this.shown, clock.t, lead)) return;
+    if (this.shown && isDuring(this.shown, clock.t, lead)) {
+      this.isMoved = false;
+      return;
+    }
+    if (this.isMoved) return;
     const current = clipPlaying(clips.playable, clock.t, dismissed);
     // Dividing the window anew would move a held slider away under the finger.
     if (timeline.scrubbing && !(this.shown && current)) return;
     if (!current) {
       if (this.isUnasked) this.close();
-    } else if (this.shown || this.panel.layout.floats || hasRoom()) {
+    } else if (this.shown || (clock.speed <= MAX_RATE && (this.panel.layout.floats || hasRoom()))) {
       this.isUnasked ||= !this.shown;
       this.show(current);
     }
@@ -226,6 +230,7 @@ export class Player {
   private load(clip: PlayableClip): void {
     const { api } = this.options;
     const poster = clip.poster ? api.abs(clip.poster) : '';
+    if (clip.id !== this.shown?.id) this.isMoved = false;
     this.shown = clip;
     this.hasFailed = this.isBroken = false;
     this.inStep.reset();
@@ -295,6 +300,7 @@ export class Player {
       this.close();
       return;
     }
+    if (clip.t0_ms !== before.t0_ms) this.isMoved = true;
     const mayRetry = this.hasFailed && (!this.isBroken || clip.url !== before.url || this.mayRenew);
     const isRenewed = clip.url !== before.url && urlStale(before, Date.now());
     if (mayRetry || isRenewed) this.load(clip);

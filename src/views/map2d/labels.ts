@@ -56,7 +56,7 @@ export class MapLabels {
     const { placed } = this;
     const { cx, cz, mpp, w, h } = ground;
     this.hits = map.hits;
-    this.boxes = map.boxes.all;
+    this.boxes = map.boxes;
     this.texts = map.extras?.texts ?? NO_TEXTS;
     this.ground = ground;
     placed.length = 0;
@@ -69,8 +69,9 @@ export class MapLabels {
       map.hits.push(label);
     }
     if (!map.showLabels) return;
-    this.placeNames(g, boats, map.myId, false);
+    // A mark's name stands still, and boats come to it from all sides.
     this.placeNames(g, boats, map.myId, true);
+    this.placeNames(g, boats, map.myId, false);
   }
 
   private placeNames(

@@ -1,12 +1,12 @@
 import type { Fleet, FleetBoat } from '#world/fleet/boats';
+import type { ScreenBox } from '#world/fleet/types';
 import type { Tails } from '../tails';
 import type { MapDrawing, ToPx } from '../types';
 import { MapLabels } from './labels';
 import { drawMarker } from './markers';
-import type { PageBoxes } from './pageboxes';
 import { scaleBar } from './scalebar';
 import { TailStrokes } from './tailstrokes';
-import type { MapGround, MapHit, MapVideos } from './types';
+import type { MapGround, MapHit, MapVideos, Reserve } from './types';
 
 /** What is drawn, and where the boats to tap are written. */
 export interface DrawnMap {
@@ -17,7 +17,8 @@ export interface DrawnMap {
   readonly myId: string | null;
   readonly showLabels: boolean;
   readonly hits: MapHit[];
-  readonly boxes: PageBoxes;
+  readonly boxes: readonly ScreenBox[];
+  readonly reserve: Readonly<Reserve>;
 }
 
 /** Finer pixels than these cost more than they show. */
@@ -60,7 +61,7 @@ export class MapOverlay {
 
     this.labels.place(g, shown, map, ground);
     this.labels.draw(g);
-    scaleBar(g, mpp, h, h - map.boxes.bars.bottom);
+    scaleBar(g, mpp, h, map.reserve);
   }
 
   private clear(w: number, h: number): void {

@@ -1,19 +1,26 @@
-const LEFT = 14;
+import type { Reserve } from './types';
+
 const LONGEST = 110;
 const ROUND_LENGTHS = [10, 5, 2, 1];
-/** Over the bars at the page's foot, never nearer to the map's edges. Px. */
-const PLACE = { overFoot: 14, leastTop: 60, leastBottom: 40 };
+/** In the lower left corner of what is free, never nearer to the map's upper and lower edges. Px. */
+const PLACE = { aside: 14, overFoot: 14, leastTop: 60, leastBottom: 40 };
 const SHADOW = 'rgba(0, 0, 0, .55)';
 const FONT = '600 11px system-ui, sans-serif';
 
-/** How much ground a short line over the page's foot stands for; `footTop` in px from the map's top. */
-export function scaleBar(g: CanvasRenderingContext2D, mpp: number, h: number, footTop: number): void {
+/** How much ground a short line stands for. */
+export function scaleBar(
+  g: CanvasRenderingContext2D,
+  mpp: number,
+  h: number,
+  { left: covered, bottom }: Readonly<Reserve>,
+): void {
   const metres = roundLength(LONGEST * mpp);
-  const right = LEFT + metres / mpp;
-  const y = Math.max(PLACE.leastTop, Math.min(h - PLACE.leastBottom, footTop - PLACE.overFoot));
+  const left = covered + PLACE.aside;
+  const right = left + metres / mpp;
+  const y = Math.max(PLACE.leastTop, h - Math.max(PLACE.leastBottom, bottom + PLACE.overFoot));
   g.lineCap = 'round';
   g.beginPath();
-  g.moveTo(LEFT, y);
+  g.moveTo(left, y);
   g.lineTo(right, y);
   stroke(g, SHADOW, 5);
   stroke(g, '#fff', 2.5);
@@ -25,9 +32,9 @@ export function scaleBar(g: CanvasRenderingContext2D, mpp: number, h: number, fo
   g.lineJoin = 'round';
   g.lineWidth = 3;
   g.strokeStyle = SHADOW;
-  g.strokeText(text, LEFT, y - 4);
+  g.strokeText(text, left, y - 4);
   g.fillStyle = '#fff';
-  g.fillText(text, LEFT, y - 4);
+  g.fillText(text, left, y - 4);
 }
 
 /** The largest of 1, 2, 5, 10, 20 … that is no longer than `longest`. */

@@ -23,7 +23,6 @@ import {
   type TrackSource,
 } from './types';
 
-export { screenBoxes } from './labels/screenboxes';
 export type { FleetBoat, FleetWind, TrackSource } from './types';
 
 /** Every boat of a session or race, posed each frame from a track source. Await `load`, then call `update` once a
@@ -219,9 +218,12 @@ export class Fleet {
     return this.labels.hits;
   }
 
-  /** The page's own boxes, which labels keep off. */
+  /** What covers the picture, which labels keep off, px of the picture: for the page to say. */
   get _obs(): readonly ScreenBox[] {
     return this.labels.boxes;
+  }
+  set _obs(boxes: readonly ScreenBox[]) {
+    this.labels.boxes = boxes;
   }
 
   get lodInfo(): LodInfo {

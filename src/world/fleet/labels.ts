@@ -4,10 +4,8 @@ import { type Camera, Vector3 } from 'three';
 import { endAt } from '#base/refill';
 import type { RosterEntry } from '#session/types';
 import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labels/layout';
-import { screenBoxes } from './labels/screenboxes';
 import type { FleetBoat, LabelSpot, ScreenBox } from './types';
 
-const BOXES_EVERY_MS = 500;
 const ABOVE_MAST = 0.5;
 /** Labels are placed up to this far out, where the picture's edge is 1. */
 const EDGE = 1.2;
@@ -24,9 +22,8 @@ export class Labels {
   isOn = true;
   /** The labels shown by the last layout that can be tapped. */
   readonly hits: LabelSpot[] = [];
-  /** The page's own boxes as last read, and when. */
-  boxes: ScreenBox[] = [];
-  private boxesAt = -Infinity;
+  /** What covers the picture, px of the picture. */
+  boxes: readonly ScreenBox[] = [];
   private readonly spots: LabelSpot[] = [];
   private readonly placed: LabelSpot[] = [];
   private readonly all: FleetBoat[] = [];
@@ -43,7 +40,6 @@ export class Labels {
     h: number,
     { seatId, myId }: { seatId: string | null; myId: string | null },
   ): void {
-    this.readBoxes();
     const { all, spots, placed, hits } = this;
     this.count = 0;
     boats.forEach(this.collect);
@@ -85,13 +81,6 @@ export class Labels {
     if (on) return;
     this.hits.length = 0;
     for (const b of boats.values()) hideLabel(b);
-  }
-
-  private readBoxes(): void {
-    const now = performance.now();
-    if (now - this.boxesAt <= BOXES_EVERY_MS) return;
-    this.boxes = screenBoxes();
-    this.boxesAt = now;
   }
 }
 

@@ -122,13 +122,11 @@ function onDrag(
 
 function readRoom(): Room {
   const { width, height } = window.visualViewport ?? { width: innerWidth, height: innerHeight };
-  const compass = document.getElementById('nav')?.getBoundingClientRect();
   return {
     width: Math.round(width),
     height: Math.round(height),
     top: document.getElementById('top')?.getBoundingClientRect().bottom ?? 0,
     bottom: document.getElementById('bottom')?.getBoundingClientRect().top ?? Math.round(height),
-    compass: compass?.width ? compass : null,
   };
 }
 

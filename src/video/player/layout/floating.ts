@@ -14,8 +14,6 @@ export interface Room {
   top: number;
   /** The bottom bars' upper edge. */
   bottom: number;
-  /** The map's compass, while it is shown. */
-  compass: { left: number; top: number; bottom: number } | null;
 }
 
 /** What the viewer chose; null where nothing was. */
@@ -42,7 +40,8 @@ const NARROW = 600;
 const USUAL_WIDTH = 320;
 const LEAST_WIDTH = 240;
 const EXPANDED = 0.7;
-const COMPASS_GAP = 6;
+/** Below a player as wide as a phone the boat needs so much. */
+const LEAST_BELOW = 140;
 
 /** `aspect` is the picture's height by its width. */
 export function floatingBox(room: Room, aspect: number, chosen: Chosen): Box {
@@ -75,7 +74,11 @@ export function clampWidth(wanted: number, aspect: number, { width, height }: Ro
 
 function widthIn(room: Room, aspect: number, { width, isExpanded }: Chosen): number {
   if (width !== null && !isExpanded) return clampWidth(width, aspect, room);
-  if (room.width < NARROW) return room.width - 2 * MARGIN;
+  if (room.width < NARROW) {
+    const wide = room.width - 2 * MARGIN;
+    const below = room.bottom - room.top - 2 * MARGIN - AROUND - wide * aspect;
+    return isExpanded || below >= LEAST_BELOW ? wide : LEAST_WIDTH;
+  }
   if (!isExpanded) {
     // Between the bars, as far as a low window has room there.
     const byRoom = Math.round((room.bottom - room.top - AROUND - MARGIN) / aspect);
@@ -86,17 +89,10 @@ function widthIn(room: Room, aspect: number, { width, isExpanded }: Chosen): num
 }
 
 function placeIn(room: Room, width: number, height: number, isExpanded: boolean): Place {
-  if (room.width < NARROW) return { left: MARGIN, top: room.top + MARGIN };
+  if (room.width < NARROW) return { left: room.width - width - MARGIN, top: room.top + MARGIN };
   if (isExpanded) {
     return { left: Math.round((room.width - width) / 2), top: Math.round((room.height - height) / 2) };
   }
-  const { compass } = room;
   const top = Math.max(room.top, room.bottom - height - MARGIN);
-  const left = room.width - width - MARGIN;
-  const isInTheWay =
-    compass &&
-    top < compass.bottom &&
-    top + height > compass.top &&
-    left + width > compass.left - COMPASS_GAP;
-  return { top, left: isInTheWay ? compass.left - width - COMPASS_GAP : left };
+  return { top, left: room.width - width - MARGIN };
 }

@@ -22,8 +22,6 @@ export interface SplitPanes {
   map: Rect;
   /** What the map is drawn on: it may run on below the video. */
   canvas: Rect;
-  /** The largest part of that in which nothing covers it. */
-  clear: Rect;
 }
 
 /** The window, the top bar's lower edge and the clip's height by its width. */
@@ -36,16 +34,11 @@ export interface SplitRoom {
   aspect: number;
 }
 
-/** CSS px of the canvas that are covered at each of its edges. */
-export interface Covered {
-  top: number;
-  bottom: number;
-  left: number;
-  right: number;
-}
-
 const DIVIDER = 16;
-const LEAST_MAP = 160;
+/** Beside the clip, the page's bars need their width; above them, some water must be left. */
+const LEAST_MAP = { beside: 300, above: 160 };
+/** The boat's numbers stand above the map only where it keeps so much. */
+const MAP_WITH_STATS = 240;
 const LEAST_VIDEO_WIDTH = 240;
 const LEAST_PICTURE = 60;
 const LEAST_COLUMN = AROUND + 40;
@@ -92,19 +85,6 @@ export function cleanShare(share: number): number | null {
   return share > 0 && share < 1 ? share : null;
 }
 
-/** `bars`: the page's controls at the bottom; `top`: the top bar's lower edge. */
-export function coveredEdges(canvas: Rect, clear: Rect, top: number, bars: Rect | null): Covered {
-  const isOver = bars && bars.left < clear.left + clear.width && bars.left + bars.width > clear.left;
-  const clearBottom = clear.top + clear.height;
-  const bottom = isOver ? Math.min(clearBottom, bars.top) : clearBottom;
-  return {
-    top: Math.max(0, Math.max(clear.top, top) - canvas.top),
-    bottom: Math.max(0, canvas.top + canvas.height - bottom),
-    left: Math.max(0, clear.left - canvas.left),
-    right: Math.max(0, canvas.left + canvas.width - clear.left - clear.width),
-  };
-}
-
 function panesAbove(
   { width, height, top, aspect }: SplitRoom,
   share: number | null,
@@ -112,7 +92,7 @@ function panesAbove(
 ): SplitPanes {
   const span = Math.max(0, height - top);
   const least = AROUND + LEAST_PICTURE;
-  const most = Math.max(span / 2, span - DIVIDER - LEAST_MAP);
+  const most = Math.max(span / 2, span - DIVIDER - LEAST_MAP.above);
   const wanted = (share ?? USUAL_SHARE.above) * span;
   let tall = Math.round(clamp(wanted, Math.min(least, span / 2), most));
   const strip = hasStats ? STATS_STRIP : 0;
@@ -123,13 +103,14 @@ function panesAbove(
   const video = { left: 0, top, width, height: tall - strip };
   const below = top + tall + DIVIDER;
   const map = { left: 0, top: below, width, height: Math.max(0, height - below) };
+  // With a divider that the viewer has dragged, they take nothing from the map.
+  const hasRoom = video.height >= least && (share !== null || map.height >= MAP_WITH_STATS);
   return {
     video,
-    stats: strip && video.height >= least ? { ...video, top: top + video.height, height: strip } : null,
+    stats: strip && hasRoom ? { ...video, top: top + video.height, height: strip } : null,
     divider: { left: 0, top: top + tall, width, height: DIVIDER },
     map,
     canvas: map,
-    clear: map,
   };
 }
 
@@ -141,7 +122,7 @@ function panesBeside(
   const bottom = Math.max(height, top + LEAST_COLUMN);
   const free = width - left;
   const wanted = (share ?? USUAL_SHARE.beside) * free;
-  const most = Math.max(free / 2, free - DIVIDER - LEAST_MAP);
+  const most = Math.max(free / 2, free - DIVIDER - LEAST_MAP.beside);
   const least = Math.min(LEAST_VIDEO_WIDTH, free / 2);
   let wide = Math.round(clamp(wanted, least, most));
   if (hasStats && share === null) {
@@ -161,7 +142,6 @@ function panesBeside(
       divider: { ...divider, height: bottom - top },
       map,
       canvas: map,
-      clear: map,
     };
   }
   return {
@@ -170,6 +150,5 @@ function panesBeside(
     divider,
     map,
     canvas: { left: 0, top: 0, width, height },
-    clear: band.width * band.height > map.width * map.height ? band : map,
   };
 }

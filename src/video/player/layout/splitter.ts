@@ -3,9 +3,7 @@ import { finiteNumber } from '#base/numbers';
 import { readStored, removeStored, writeStored } from '#base/storage';
 import { AROUND } from './floating';
 import {
-  type Covered,
   cleanShare,
-  coveredEdges,
   type Rect,
   type SplitMode,
   type SplitRoom,
@@ -27,23 +25,15 @@ export interface SplitterOptions {
   panel: HTMLElement;
   picture: HTMLElement;
   aspect(): number;
-  /** The map has another place; null: the whole window again. `refit`: its boats may stand outside now. */
-  paned(covered: Covered | null, refit: boolean): void;
+  /** The map has another place, or the whole window again. */
+  divided(): void;
 }
 
 /** The 3D picture, and what lies over it and over the map. */
 const CANVASES = ['gl', 'map2d', 'labels'];
-const PROPERTIES = ['--vr', '--vt', '--pt'];
 const KEYS: Record<SplitMode, string> = { beside: 've3d.vsplit.wide', above: 've3d.vsplit.narrow' };
 const STATS_KEYS: Record<SplitMode, string> = { beside: 've3d.vstats.wide', above: 've3d.vstats.narrow' };
 const FOLDED = '0';
-const BARS_GAP = 4;
-/** A narrower pane has no room for all of the timeline. The page's style knows the window's width alone. */
-const WHOLE_TIMELINE = 480;
-/** A narrower one shows it without its ends' times, and the seats' names below their pictures. */
-const ROOMY_TIMELINE = 600;
-/** In a lower one the compass and the bars come into each other's way. */
-const WHOLE_CONTROLS = 360;
 const PLACES = 1e4;
 
 /** Divides the window between the map and the player, with a bar between them to drag. */
@@ -60,6 +50,7 @@ export class Splitter {
 
   constructor(private readonly options: SplitterOptions) {
     const { divider } = this;
+    divider.dataset.covers = '';
     document.body.append(divider);
     divider.addEventListener('pointerdown', (event) => {
       event.preventDefault();
@@ -81,17 +72,13 @@ export class Splitter {
     const mode = splitMode(room.width, room.height);
     const roomy = splitPanes(mode, room, this.shares[mode], true);
     const panes = this.wantsStats[mode] ? roomy : splitPanes(mode, room, this.shares[mode]);
-    const { video, divider, stats, map, canvas, clear } = panes;
-    const { panel, picture, paned } = this.options;
+    const { video, divider, stats, map, canvas } = panes;
+    const { panel, picture, divided } = this.options;
     this.mode = mode;
     this.hasStatsRoom = !!roomy.stats;
     if (stats) this.options.stats.show(stats, mode === 'above');
     else this.options.stats.hide();
     document.body.classList.add('vsplit');
-    const barsWidth = mode === 'beside' ? map.width - room.left : Infinity;
-    document.body.classList.toggle('vtight', barsWidth < WHOLE_TIMELINE);
-    document.body.classList.toggle('vsnug', barsWidth >= WHOLE_TIMELINE && barsWidth < ROOMY_TIMELINE);
-    document.body.classList.toggle('vlow', mode === 'above' && map.height < WHOLE_CONTROLS);
     this.divider.className = mode;
     this.divider.hidden = false;
     place(this.divider, divider);
@@ -99,16 +86,11 @@ export class Splitter {
     picture.style.height = `${Math.max(0, video.height - AROUND)}px`;
     for (const element of canvases()) place(element, canvas);
     this.page.setProperty('--vr', `${Math.max(0, room.width - map.left - map.width)}px`);
-    this.page.setProperty('--vt', `${Math.max(0, map.top - room.top)}px`);
-    this.page.setProperty('--pt', `${map.top}px`);
-
-    const bars = document.getElementById('bottom')?.getBoundingClientRect();
-    const { left = 0, top = 0, width = 0, height = 0 } = bars ?? {};
-    const barsBox = bars ? { left, top: top - BARS_GAP, width, height } : null;
-    const places = JSON.stringify([canvas, clear]);
-    const isDragged = this.pointer !== null;
-    paned(coveredEdges(canvas, clear, room.top, barsBox), !isDragged && places !== this.places);
-    if (!isDragged) this.places = places;
+    if (this.pointer !== null) return;
+    const places = JSON.stringify([map, canvas]);
+    if (places === this.places) return;
+    this.places = places;
+    divided();
   }
 
   /** The viewer folded them away here, and there is room to bring them back. */
@@ -129,19 +111,19 @@ export class Splitter {
   /** The window is the map's again. */
   end(): void {
     if (!this.mode) return;
-    const { panel, paned, stats } = this.options;
+    const { panel, divided, stats } = this.options;
     this.mode = null;
     this.pointer = null;
     this.places = '';
     stats.hide();
     // Who floats next measures the page's controls at once: they may not glide to their places.
-    for (const property of PROPERTIES) this.page.setProperty(property, '0px');
+    this.page.setProperty('--vr', '0px');
     panel.getBoundingClientRect();
-    document.body.classList.remove('vsplit', 'vtight', 'vsnug', 'vlow');
+    document.body.classList.remove('vsplit');
     this.divider.hidden = true;
     for (const element of [panel, ...canvases()]) place(element, null);
-    for (const property of PROPERTIES) this.page.removeProperty(property);
-    paned(null, true);
+    this.page.removeProperty('--vr');
+    divided();
   }
 
   /** As if nobody had moved or folded anything yet. */
