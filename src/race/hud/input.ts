@@ -1,6 +1,7 @@
 import { Fingers, type Viewer } from './input/fingers';
 import { type Action, type Hold, KEYS } from './input/keys';
 import { crewMoves, direction, keyHelm, keyHike, keySheet, tiltHike } from './input/levels';
+import { isPressKey, PressedByKey } from './input/presses';
 import { LOOK, sheetAt, sheetFrom, sheetOn, steerFrom, steerOn, type Task } from './input/tasks';
 import { hearTilt } from './input/tilt';
 import { viewportWidth } from './viewport';
@@ -55,6 +56,7 @@ export class Input implements Controls, Viewer {
 
   private readonly keys = new Set<Hold>();
   private readonly fingers = new Fingers(this);
+  private readonly presses = new PressedByKey();
   private keyRud = 0;
   private keyHike = 0;
   private hikeHeld = false;
@@ -129,7 +131,7 @@ export class Input implements Controls, Viewer {
     }
     // Of a key pressed together with these, some systems never tell the release.
     const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
-    if (isShortcut || isField(event.target)) return;
+    if (isShortcut || isField(event.target) || this.presses.takes(event)) return;
     // The release, too: it would press the button that was clicked last.
     event.preventDefault();
     if (!isPressed) return;
@@ -181,6 +183,11 @@ export class Input implements Controls, Viewer {
     });
     for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
       button.addEventListener(end, () => this.holdHike(false));
+    }
+    for (const type of ['keydown', 'keyup', 'blur'] as const) {
+      button.addEventListener(type, (event) => {
+        if (type === 'blur' || isPressKey(event as KeyboardEvent)) this.holdHike(type === 'keydown');
+      });
     }
     noMenu(button);
   }

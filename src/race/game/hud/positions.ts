@@ -1,4 +1,5 @@
 import { byId, make, setText } from '#base/elements';
+import { isPressKey } from '#race/hud/input/presses';
 import type { PositionRow } from '#race/sim/types';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
@@ -18,8 +19,8 @@ export function makePositions(): Component {
   };
   const toggle = () => fold(!panel.classList.contains('folded'));
   panel.addEventListener('click', toggle);
-  panel.addEventListener('keydown', ({ key }) => {
-    if (key === 'Enter') toggle();
+  panel.addEventListener('keydown', (event) => {
+    if (event.target === panel && isPressKey(event)) toggle();
   });
 
   return {

@@ -1,4 +1,5 @@
 import { make, setText } from '#base/elements';
+import { isPressKey } from '../input/presses';
 
 /** A round-ended button with a picture before its words. The page is written only where something has changed. */
 export class Chip {
@@ -33,12 +34,15 @@ export class Chip {
     return this;
   }
 
-  /** Acts as the finger lands: in a seaway, every moment counts. */
-  onPress(run: (event: PointerEvent) => void): this {
+  /** Acts as the finger lands: in a seaway, every moment counts. A key presses it, too. */
+  onPress(run: (event: PointerEvent | KeyboardEvent) => void): this {
     this.element.addEventListener('pointerdown', (event) => {
       event.preventDefault();
       event.stopPropagation();
       run(event);
+    });
+    this.element.addEventListener('keydown', (event) => {
+      if (isPressKey(event) && !event.repeat) run(event);
     });
     // A long press would open it, and take the finger away.
     this.element.addEventListener('contextmenu', (event) => event.preventDefault());

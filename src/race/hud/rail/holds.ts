@@ -74,16 +74,17 @@ export class HoldRow {
     const chip = new Chip(name, t(text));
     const { element } = chip;
     element.hidden = true;
-    chip.onPress(({ pointerId }) => {
+    chip.onPress((event) => {
       holds[name] = true;
       this.action(tap);
+      if (!('pointerId' in event)) return;
       try {
-        element.setPointerCapture(pointerId);
+        element.setPointerCapture(event.pointerId);
       } catch {
         // The pointer is up again already.
       }
     });
-    for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
+    for (const end of ['pointerup', 'pointercancel', 'lostpointercapture', 'keyup', 'blur'] as const) {
       element.addEventListener(end, () => {
         holds[name] = false;
       });
