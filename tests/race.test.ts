@@ -34,14 +34,24 @@ test('an address starts a race; keys steer it, and Escape stops it until it goes
   await page.keyboard.up('ArrowRight');
   await becomes(page, () => __race.race!.input.rudder < 0.01);
 
+  const view = page.locator('#camBtn');
+  await view.focus();
+  await page.keyboard.press('Enter');
+  await becomes(page, () => __race.prefs.cam === 'helm');
   await page.keyboard.press('Escape');
   const goOn = page.getByRole('button', { name: 'Back to the race' });
   await goOn.waitFor();
+  // Only the sheet can be reached now.
+  await page.keyboard.press('Tab');
+  expect(await page.evaluate(() => document.activeElement!.closest('.sheet')?.id)).toBe('pause');
+  await view.focus();
+  expect(await page.evaluate(() => document.activeElement!.id)).not.toBe('camBtn');
   expect(await passes(page)).toBe(0);
   // The race leaves its keys to the sheet.
   await goOn.focus();
   await page.keyboard.press('Enter');
   await becomes(page, () => !__race.paused);
+  expect(await page.evaluate(() => document.activeElement!.id)).toBe('camBtn');
   expect(await passes(page)).toBeGreaterThan(0);
 
   await page.keyboard.press('Escape');

@@ -1,6 +1,7 @@
 import './dialog.css';
 
 import { make } from '#base/elements';
+import { makeModal } from '#base/modal';
 
 interface DialogOptions {
   id: string;
@@ -12,13 +13,12 @@ interface DialogOptions {
 /** Opens a card over the race, which goes on underneath. A tap beside it or Escape closes it; so does what is answered. */
 export function openDialog({ id, label, fill }: DialogOptions): () => void {
   document.getElementById(id)?.remove();
-  const before = document.activeElement;
   const card = make('div', { className: 'card', tabIndex: -1 });
   const backdrop = make('div', { id, className: 'sheet rx-dialog', role: 'dialog', ariaLabel: label }, card);
   const close = () => {
     if (!backdrop.isConnected) return;
     backdrop.remove();
-    if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+    release();
   };
   backdrop.addEventListener('click', ({ target }) => {
     if (target === backdrop) close();
@@ -30,6 +30,6 @@ export function openDialog({ id, label, fill }: DialogOptions): () => void {
   });
   fill(card, close);
   document.body.append(backdrop);
-  card.focus({ preventScroll: true });
+  const release = makeModal(backdrop, card);
   return close;
 }

@@ -1,4 +1,5 @@
 import { byId } from '#base/elements';
+import { makeModal } from '#base/modal';
 import { tryAgain, within } from '#base/tryagain';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
@@ -24,6 +25,8 @@ const TOAST_MS = 2600;
 export class Sheets {
   /** Open, or on its way. */
   open: SheetName | null = null;
+  /** Gives the page behind the open sheet back. */
+  private release = () => {};
   private readonly drawings = new Map<SheetName, DrawSheet>();
   private readonly coming = new Map<SheetName, Promise<DrawSheet>>();
 
@@ -49,7 +52,13 @@ export class Sheets {
       this.game().toMenu();
       return;
     }
-    for (const { sheet } of Object.values(this.rows)) byId(sheet).hidden = sheet !== this.rows[name].sheet;
+    const { sheet, card } = this.rows[name];
+    if (byId(sheet).hidden) {
+      this.close();
+      byId(sheet).hidden = false;
+      byId(card).tabIndex = -1;
+      this.release = makeModal(byId(sheet), byId(card));
+    }
     this.redraw();
     this.game().components.tell('sheetShown', name);
   }
@@ -105,7 +114,13 @@ export class Sheets {
 
   hide(): void {
     this.open = null;
+    this.close();
+  }
+
+  private close(): void {
     for (const { sheet } of Object.values(this.rows)) byId(sheet).hidden = true;
+    this.release();
+    this.release = () => {};
   }
 }
 

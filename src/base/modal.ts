@@ -1,0 +1,19 @@
+/** What speaks to the player goes on speaking, and scripts and styles are no matter. */
+const UNTOUCHED = '[aria-live], [role="status"], script, style';
+
+/** Leaves a sheet as the only part of the page that keys and fingers reach, and moves the focus to an element in it.
+ *  Answers how to end that: the focus goes back to where it was. */
+export function makeModal(sheet: HTMLElement, first: HTMLElement): () => void {
+  const before = document.activeElement;
+  // Under another sheet some of it is out of reach already, and stays so.
+  const behind = [...document.body.children].filter(
+    (element): element is HTMLElement =>
+      element instanceof HTMLElement && element !== sheet && !element.inert && !element.matches(UNTOUCHED),
+  );
+  for (const element of behind) element.inert = true;
+  first.focus({ preventScroll: true });
+  return () => {
+    for (const element of behind) element.inert = false;
+    if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+  };
+}
