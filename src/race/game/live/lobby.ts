@@ -16,21 +16,29 @@ const STATUS_MS = 500;
 /** Who is in the room, what will be sailed, and when. */
 export function drawLobby(card: HTMLElement, rooms: Rooms, game: Game): void {
   const room = rooms.room!;
-  const { code, pub, boats, ai, you, host } = room;
-  const isStarter = you === host && !pub;
+  const { code, pub, boats, ai } = room;
   hintLine(card, t(pub ? 'liveQuickRoom' : 'liveCodeIs'));
   card.append(make('p', { id: 'roomCode', textContent: code }));
   if (!pub) row(card).append(chipBtn(t('liveShare'), false, () => void shareRoom(game, code)));
   hintLine(card, raceLine(room, game));
   if (room.env) hintLine(card, windLine(room));
-  else if (isStarter) hintLine(card, t('liveEnvHint'));
+  else if (startsRace(room)) hintLine(card, t('liveEnvHint'));
   card.append(make('ul', { className: 'crews' }, ...boats.map((boat) => boatRow(room, boat))));
   if (ai) hintLine(card, t('liveAi', { n: ai }));
   if (new Set(boats.map(({ sail }) => sail)).size < boats.length) hintLine(card, t('liveSameNumber'));
   keepStatus(hintLine(card, ''), rooms);
-  if (!isStarter) return;
+}
+
+/** For whoever may start the race, always in sight. */
+export function drawStart(card: HTMLElement, rooms: Rooms): void {
+  if (!startsRace(rooms.room!)) return;
   const start = { id: 'liveStart', type: 'button', className: 'big', textContent: t('liveStart') } as const;
-  card.append(make('button', { ...start, onclick: () => rooms.start() }));
+  const button = make('button', { ...start, onclick: () => rooms.start() });
+  card.append(make('div', { className: 'go-bar' }, button));
+}
+
+function startsRace({ pub, you, host }: RoomInfo): boolean {
+  return you === host && !pub;
 }
 
 function boatRow(room: RoomInfo, boat: RoomInfo['boats'][number]): HTMLElement {

@@ -4,7 +4,7 @@ import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import { hintLine, row } from '../chrome/choices';
 import type { Game } from '../game';
-import { drawLobby } from './lobby';
+import { drawLobby, drawStart } from './lobby';
 import { drawRefusal } from './refusal';
 import type { Rooms } from './rooms';
 
@@ -23,6 +23,7 @@ export function drawRooms(game: Game, card: HTMLElement): void {
     game.toMenu();
   });
   row(card).append(back);
+  if (view === 'lobby') drawStart(card, rooms);
 }
 
 function drawChoice(card: HTMLElement, rooms: Rooms): void {

@@ -12,9 +12,10 @@ const PRESSES = ['pointerdown', 'pointerup', 'pointermove', 'click', 'wheel', 't
 /** For a host that tells no size. */
 const UNKNOWN_SIZE = { w: 360, h: 640 };
 const UNKNOWN_CARD_H = 200;
-/** Beside a docked phone, px: the buttons' size, and how far over the phone they stand. */
+/** Beside a docked phone, px: the buttons' size, how far over the phone they stand, and what is between them. */
 const ROUND_BUTTON = 40;
 const BUTTON_RISE = 46;
+const BUTTON_GAP = 8;
 
 /** The phone on board, large enough to be read and tapped. It is explained once on each device and stands beside the race
  *  from then on. */
@@ -170,7 +171,9 @@ export class PhoneOverlay {
     const phone = dockLayout(free, aspect, endAbove(area));
     device.place(phone);
     moveTo(closer, phone.left + phone.width - ROUND_BUTTON, phone.top - BUTTON_RISE);
-    moveTo(helper, phone.left, phone.top - BUTTON_RISE);
+    // A low page's phone is narrower than the two.
+    const besideCloser = phone.left + phone.width - 2 * ROUND_BUTTON - BUTTON_GAP;
+    moveTo(helper, Math.min(phone.left, besideCloser), phone.top - BUTTON_RISE);
   }
 
   private markSpot(): void {
