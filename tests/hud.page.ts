@@ -1,5 +1,4 @@
 import { makeDraggable } from '#race/hud/draggable';
-import { fitFloating } from '#race/hud/fitting';
 import { Input, installTouchGuard } from '#race/hud/input';
 
 /** The race screen's controls without a race. */
@@ -26,7 +25,7 @@ function openHud() {
     onTap: () => heard.push('tap'),
     onChange: (rect) => heard.push(rect ? 'dragged' : 'reset'),
   });
-  return { input, card, heard, fitFloating };
+  return { input, card, heard };
 }
 
 declare global {

@@ -14,11 +14,10 @@ const MARKUP = `<!doctype html><meta name="viewport" content="width=device-width
   #hikeBtn { right: 90px; bottom: 10px; width: 60px; height: 60px }
   #chip { right: 10px; top: 10px; width: 80px; height: 48px }
   #hud { left: 8px; top: 70px; width: 180px; height: 120px }
-  #hint { left: 50%; top: 100px; transform: translateX(-50%); white-space: nowrap; font: 16px/20px monospace }
 </style>
 <div id="touch"></div><div id="steerPad"></div><div id="sheetPad"></div>
 <button id="hikeBtn">Hike</button><button id="chip">Spinnaker</button>
-<div id="hud"><button id="help">?</button></div><div id="hint">A lift: you can point higher now</div>
+<div id="hud"><button id="help">?</button></div>
 <input id="slider" type="range">`;
 
 let browser: Browser;
@@ -202,21 +201,4 @@ test('the card is dragged, comes back where it was left, and goes home by a doub
   ]);
   await openPage();
   expect(await page.evaluate(() => window.hud.card.moved)).toBe(false);
-});
-
-test('a hint makes room for the card, wherever that stands', async () => {
-  const hint = () =>
-    page.evaluate(() => {
-      window.hud.fitFloating();
-      const { left, right, top } = document.getElementById('hint')!.getBoundingClientRect();
-      return [left, right, top].map(Math.round);
-    });
-  const home = await page.evaluate(() => document.getElementById('hint')!.getBoundingClientRect().left);
-  const [left, right, top] = await hint();
-  expect([left! >= 196, right! <= 382, top]).toEqual([true, true, 100]);
-  // No room beside a wider one.
-  await page.addStyleTag({ content: '#hud { width: 300px !important }' });
-  expect((await hint())[2]).toBe(198);
-  await page.addStyleTag({ content: '#hud { top: 300px !important }' });
-  expect(await hint()).toEqual([Math.round(home), expect.anything(), 100]);
 });

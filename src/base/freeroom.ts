@@ -5,7 +5,7 @@ export type { Box } from './freeroom/largest';
 interface FreeRoomOptions {
   /** What is covered, and may reach beyond the window. */
   picture: HTMLElement;
-  /** With less than this free, panels fold, px. */
+  /** So much the picture needs; with less free, panels fold, px. */
   least: { width: number; height: number };
 }
 
@@ -135,7 +135,7 @@ export class FreeRoom {
       if (element.dataset.covers !== 'little') large.push(box);
     }
     this.boxes = boxes;
-    Object.assign(this.rect, largestFree(bounds, large, sizeOf(last) ? last : undefined));
+    Object.assign(this.rect, largestFree(bounds, large, sizeOf(last) ? last : undefined, this.options.least));
   }
 
   private isSmall(): boolean {

@@ -6,14 +6,25 @@ export interface Box {
   bottom: number;
 }
 
-/** A strip narrower than this shows little of a picture, however long it is, px. */
-const STRIP = 160;
+/** px. */
+export interface Size {
+  width: number;
+  height: number;
+}
+
+/** A strip narrower than this shows little of a picture, however long it is. */
+const STRIP: Size = { width: 160, height: 160 };
 /** How much better another place must be before the picture moves there. */
 const LOYALTY = 0.2;
 
 /** The best rectangle between the boxes: the largest, though no thin strip. Near `last`, if one is given, as long as
  *  that does about as well: a picture should not jump because a number grew by a digit. */
-export function largestFree(bounds: Box, boxes: readonly Box[], last?: Readonly<Box>): Box {
+export function largestFree(
+  bounds: Box,
+  boxes: readonly Box[],
+  last?: Readonly<Box>,
+  least: Readonly<Size> = STRIP,
+): Box {
   const inside = boxes.filter((box) => overlapArea(box, bounds) > 0);
   const lefts = [bounds.left, ...inside.map(({ right }) => right)].filter((x) => x < bounds.right);
   const rights = [bounds.right, ...inside.map(({ left }) => left)].filter((x) => x > bounds.left);
@@ -22,8 +33,8 @@ export function largestFree(bounds: Box, boxes: readonly Box[], last?: Readonly<
   for (const left of lefts) {
     for (const right of rights) {
       if (left >= right) continue;
-      const box = tallest(left, right, bounds, inside, last);
-      const worth = worthOf(box, last);
+      const box = tallest(left, right, bounds, inside, least, last);
+      const worth = worthOf(box, least, last);
       if (worth <= most) continue;
       most = worth;
       best = box;
@@ -33,23 +44,30 @@ export function largestFree(bounds: Box, boxes: readonly Box[], last?: Readonly<
 }
 
 /** The best free stretch of a column. */
-function tallest(left: number, right: number, { top, bottom }: Box, boxes: readonly Box[], last?: Box): Box {
+function tallest(
+  left: number,
+  right: number,
+  { top, bottom }: Box,
+  boxes: readonly Box[],
+  least: Size,
+  last?: Box,
+): Box {
   const inColumn = boxes.filter((box) => box.left < right && box.right > left).sort((a, b) => a.top - b.top);
   let best: Box = { left, right, top, bottom: top };
   let from = top;
   for (const end of [...inColumn, { top: bottom, bottom }]) {
     const stretch = { left, right, top: from, bottom: Math.min(end.top, bottom) };
-    if (worthOf(stretch, last) > worthOf(best, last)) best = stretch;
+    if (worthOf(stretch, least, last) > worthOf(best, least, last)) best = stretch;
     from = Math.max(from, end.bottom);
   }
   return best;
 }
 
-function worthOf(box: Box, last?: Box): number {
+function worthOf(box: Box, least: Size, last?: Box): number {
   const area = areaOf(box);
   if (!area) return 0;
-  const shorter = Math.min(box.right - box.left, box.bottom - box.top);
-  const worth = area * Math.min(1, shorter / STRIP);
+  const fit = Math.min(1, (box.right - box.left) / least.width, (box.bottom - box.top) / least.height);
+  const worth = area * fit;
   if (!last) return worth;
   const shared = overlapArea(box, last);
   return worth * (1 + (LOYALTY * shared) / (area + areaOf(last) - shared));

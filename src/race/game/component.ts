@@ -36,8 +36,6 @@ export interface Component extends FrameSteps {
   action?(action: Action): boolean;
   /** A press on the picture, in page px. True when it hit something: the helm does not get it. */
   picturePressed?(x: number, y: number): boolean;
-  /** The instrument card stands elsewhere now, or may have another size. */
-  cardMoved?(): void;
   /** A sheet was opened; it may have been open already. */
   sheetShown?(name: SheetName): void;
   /** Fills its rows into the settings, which the menu and the pause sheet show. */

@@ -2,6 +2,7 @@ import type { World } from '#race/world/world';
 import { makeCard } from './card/component';
 import type { Component } from './component';
 import { makeControls } from './controls/component';
+import { makeFreeRoom } from './freeroom/component';
 import type { Game } from './game';
 import { makeClock } from './hud/clock';
 import { makeGuideArrow } from './hud/guide';
@@ -9,7 +10,6 @@ import { makeHints } from './hud/hints';
 import { makeInstruments } from './hud/instruments';
 import { makeLens } from './hud/lens';
 import { makePositions } from './hud/positions';
-import { makeRegion } from './hud/region';
 import { makeLesson } from './lesson/component';
 import { makeCalls } from './messages/calls';
 import { makeMessages } from './messages/component';
@@ -45,8 +45,8 @@ export const COMPONENTS: Readonly<Record<string, Make>> = {
   clock: makeClock,
   hints: makeHints,
   positions: makePositions,
-  region: makeRegion,
   lens: makeLens,
+  freeroom: makeFreeRoom,
   practice: makePractice,
   results: makeResults,
   messages: makeMessages,

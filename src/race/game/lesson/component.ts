@@ -23,6 +23,7 @@ export function makeLesson(game: Game, world: World): Component {
   function write(): void {
     const step = pupil && STEPS[pupil.step];
     game.isTeaching = Boolean(step);
+    document.body.classList.toggle('teaching', game.isTeaching);
     lesson.hidden = !step;
     dial.classList.toggle('pulse', step?.points === 'dial');
     world.showNoGo = step?.points === 'noGo' ? 1 : 0;

@@ -8,16 +8,11 @@ import { hearTaps } from '../taps';
 import { Boats } from './boats';
 import { BoatsPanel } from './panel';
 
-/** On a phone held upright the panel takes the upper part of the window: so far down, as a share of the height, goes the
- *  picture meanwhile, in about so many seconds, for the player to see the own boat below it. */
-const MAKE_ROOM = { on: '(max-width: 600px) and (min-height: 461px)', share: 0.16, s: 0.12 };
-
 /** Opens the session's boats: from the positions, and by a tap on a boat. */
 export function makeSessionBoats(game: Game, world: World): Component {
   const top = byId('top');
   const positions = byId('pos');
   const isNarrow = matchMedia('(max-width: 600px)');
-  const isAbove = matchMedia(MAKE_ROOM.on);
   const count = make('span');
   const button = make(
     'button',
@@ -27,7 +22,6 @@ export function makeSessionBoats(game: Game, world: World): Component {
   );
   positions.querySelector('.pos-head')!.append(button);
   let panel: BoatsPanel | null = null;
-  let loweredBy = 0;
 
   // Before the positions, which a tap folds.
   positions.addEventListener(
@@ -62,15 +56,8 @@ export function makeSessionBoats(game: Game, world: World): Component {
   function remove(): void {
     panel?.element.remove();
     panel = null;
-    lower(0);
     button.hidden = true;
     top.classList.remove('recorded', 'ranked');
-  }
-
-  /** Moves the picture so many px down. */
-  function lower(px: number): void {
-    loweredBy = px;
-    world.view.setShift(0, px);
   }
 
   function relang(): void {
@@ -91,12 +78,6 @@ export function makeSessionBoats(game: Game, world: World): Component {
       button.hidden = false;
       top.classList.add('recorded');
       top.classList.toggle('ranked', race.mode !== 'free');
-    },
-    show(_, { dt }) {
-      if (!panel) return;
-      const isInWay = panel.isOpen && isAbove.matches;
-      const wanted = isInWay ? MAKE_ROOM.share * document.documentElement.clientHeight : 0;
-      lower(wanted + (loweredBy - wanted) * Math.exp(-dt / MAKE_ROOM.s));
     },
     tick: () => panel?.write(),
   };

@@ -24,6 +24,7 @@ export class BoatsPanel implements Ways {
     const { element } = this;
     this.accuracy = new Accuracy(boats.voyage.session.data.api);
     element.ariaLabel = t('blTitle');
+    element.dataset.covers = '';
     // Nothing here steers.
     element.addEventListener('pointerdown', (event) => event.stopPropagation());
     element.addEventListener('keydown', (event) => {

@@ -56,6 +56,7 @@ export function makeSessionTimeline(game: Game): Component {
         onSailFrom: (at) => void game.sail(new RecordedVoyage(game, session, { race: false, at })),
       });
       const { element } = game.timeline;
+      element.dataset.covers = '';
       byId('top').after(element);
       sizes.observe(element);
     },

@@ -23,6 +23,7 @@ export class HoldRow {
     private readonly input: Around['input'],
     private readonly action: (name: string) => void,
   ) {
+    this.element.dataset.covers = '';
     document.body.append(this.element);
     // A call, another window, another tab: nobody tells what is let go of meanwhile.
     window.addEventListener('blur', () => this.letGo());

@@ -35,16 +35,16 @@ export class Rail {
 
   constructor(private readonly uses: RailUses) {
     document.body.append(this.element);
-    // The lesson stands beside it, and names are longer in some languages.
-    const tell = () => document.documentElement.style.setProperty('--rail', `${this.element.offsetWidth}px`);
-    new ResizeObserver(tell).observe(this.element);
   }
 
   build(controls: readonly Control[], isSailor: boolean): void {
     this.btn = {};
     this.depRange = this.hailBar = this.boardIcon = null;
     this.element.classList.remove('hailing');
-    this.element.replaceChildren(...controls.flatMap((control) => this.make(control, isSailor)));
+    const chips = controls.flatMap((control) => this.make(control, isSailor));
+    // Each by itself: the rail has empty corners.
+    for (const { dataset } of chips) dataset.covers = '';
+    this.element.replaceChildren(...chips);
   }
 
   /** `boardAt` is the centreboard as drawn, 0 down … 1 up. */

@@ -1,3 +1,4 @@
+import type { Box } from '#base/freeroom';
 import { clamp } from '#base/numbers';
 
 /** A point of the scene on the screen, px. Behind the camera, it lies where one would have to turn to see it. */
@@ -15,59 +16,37 @@ export interface Aim {
   y: number;
 }
 
-type Box = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
-
-/** What the page shows over the picture just now, px. */
-export interface Taken {
-  /** How far down the texts reach. */
-  linesEnd: number;
-  /** The close-up of the sail. */
-  lens: Box | null;
-}
-
-const NOTHING_TAKEN: Taken = { linesEnd: 0, lens: null };
-
-/** The part of the screen that neither instruments nor controls need, px. */
-const SAFE = {
-  side: 40,
-  wide: { top: 150, bottom: 150 },
-  narrow: { below: 600, top: 290, topShare: 0.42, bottom: 200 },
-  /** A spot so far above or below it is still seen. */
-  seen: 60,
-};
+/** The pointer's middle keeps so far from the room's edges, px: below it stands the distance. */
+const MARGIN = { side: 34, top: 34, bottom: 56 };
+/** A spot so far above or below that is still seen, px. */
+const SEEN = 60;
 /** The pointer stands so far below the boat, px. */
 const BELOW_BOAT = 64;
-/** Its middle keeps so far from texts and lens, px. */
-const CLEAR = 34;
+/** Nearer to the boat's place on the water it would hide hull or sail, px. */
+const OFF_BOAT = { side: 80, above: 130, below: 36 };
 /** It hides a spot that is nearer, px. */
 const HIDES = 36;
 /** Longer than any screen, px. */
 const FAR = 1e4;
 const DEGREES = 180 / Math.PI;
 
-/** Points from below the boat to a spot that is in view, and to any other from the edge of the safe part. */
-export function aim(
-  spot: ScreenSpot,
-  boat: ScreenSpot,
-  width: number,
-  height: number,
-  result: Aim,
-  { linesEnd, lens }: Taken = NOTHING_TAKEN,
-): Aim {
-  const { side, narrow, wide, seen } = SAFE;
-  const isNarrow = width < narrow.below;
-  const usualTop = isNarrow ? Math.min(narrow.topShare * height, narrow.top) : wide.top;
-  const bottom = height - (isNarrow ? narrow.bottom : wide.bottom);
-  const top = Math.min(bottom, Math.max(usualTop, linesEnd + CLEAR));
-  const right = width - side;
-  const middleX = width / 2;
+/** Points from below the boat to a spot that is in view, and to any other from the edge of the room, which is the part of
+ *  the screen that nothing covers, px. */
+export function aim(spot: ScreenSpot, boat: ScreenSpot, room: Readonly<Box>, result: Aim): Aim {
+  const left = room.left + MARGIN.side;
+  const right = Math.max(left, room.right - MARGIN.side);
+  // Rather over words than over buttons.
+  const bottom = room.bottom - MARGIN.bottom;
+  const top = Math.min(bottom, room.top + MARGIN.top);
+  const middleX = (left + right) / 2;
   const middleY = (top + bottom) / 2;
   const isSeen =
-    !spot.isBehind && spot.x > side && spot.x < right && spot.y > top - seen && spot.y < bottom + seen;
+    !spot.isBehind && spot.x > left && spot.x < right && spot.y > top - SEEN && spot.y < bottom + SEEN;
   if (isSeen) {
     result.mode = 'boat';
-    result.x = boat.isBehind ? middleX : clamp(boat.x, side, right);
+    result.x = boat.isBehind ? middleX : clamp(boat.x, left, right);
     result.y = boat.isBehind ? bottom : clamp(boat.y + BELOW_BOAT, top, bottom);
+    keepOff(boat, spot, left, right, result);
     const dx = spot.x - result.x;
     const dy = spot.y - result.y;
     result.angle = Math.hypot(dx, dy) < HIDES ? 0 : upward(dx, dy);
@@ -84,17 +63,20 @@ export function aim(
   result.mode = 'edge';
   result.x = middleX + share * dx;
   result.y = middleY + share * dy;
-  if (lens && isUnder(lens, result)) result.x = besideIt(lens, width);
+  keepOff(boat, spot, left, right, result);
   result.angle = upward(middleX + dx - result.x, middleY + dy - result.y);
   return result;
 }
 
-function isUnder({ left, right, top, bottom }: Box, { x, y }: Aim): boolean {
-  return x > left - CLEAR && x < right + CLEAR && y > top - CLEAR && y < bottom + CLEAR;
-}
-
-function besideIt({ left, right }: Box, width: number): number {
-  return left + right > width ? left - CLEAR : right + CLEAR;
+/** Where there is no room below the boat, the pointer stands beside it. */
+function keepOff(boat: ScreenSpot, spot: ScreenSpot, left: number, right: number, result: Aim): void {
+  const { side, above, below } = OFF_BOAT;
+  const isOver =
+    !boat.isBehind &&
+    Math.abs(result.x - boat.x) < side &&
+    result.y > boat.y - above &&
+    result.y < boat.y + below;
+  if (isOver) result.x = clamp(boat.x + (spot.x < boat.x ? -side : side), left, right);
 }
 
 function upward(dx: number, dy: number): number {

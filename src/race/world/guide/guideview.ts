@@ -2,6 +2,7 @@ import { hypot } from '#base/numbers';
 import './guide.css';
 
 import { Vector2 } from 'three';
+import type { Box } from '#base/freeroom';
 import type { BoatClass, BoatState, Point } from '#race/sim/types';
 import type { View } from '#world/scene/scene';
 import { type Aim, aim, type ScreenSpot } from './aim';
@@ -28,6 +29,8 @@ const scratchBoat: ScreenSpot = { x: 0, y: 0, isBehind: false };
 export class GuideView {
   on = false;
   /** What the pointer shows. */
+  /** The part of the window that nothing covers, px; the page keeps it. */
+  room: Readonly<Box> = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
   readonly state: Aim = { mode: 'off', angle: 0, x: 0, y: 0 };
   private readonly ring = new GuideRing();
   private readonly pointer = new Pointer();
@@ -92,6 +95,6 @@ export class GuideView {
     camera.updateMatrixWorld();
     toScreen(camera, x, y, z, width, height, scratchSpot);
     toScreen(camera, me.x, swellAt(me.x, me.z), me.z, width, height, scratchBoat);
-    aim(scratchSpot, scratchBoat, width, height, this.state, this.line.taken);
+    aim(scratchSpot, scratchBoat, this.room, this.state);
   }
 }

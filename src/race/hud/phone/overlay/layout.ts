@@ -32,7 +32,8 @@ const DOCK = {
   buttons: 48,
   least: 160,
   most: 520,
-  share: { upright: 0.36, wide: 0.6 },
+  /** Of the page's width, or of its height, and of an upright page's height at most. */
+  share: { upright: 0.36, wide: 0.6, tall: 0.35 },
 };
 /** px. */
 const PICK_H = 680;
@@ -77,7 +78,10 @@ export function dockLayout(area: Area, aspect: number, cardEnd: number): PhonePl
   // A low page has no room for both.
   const below = Math.max(area.y + DOCK.topBar, Math.min(cardEnd, end - DOCK.least));
   const freeH = Math.max(DOCK.least, end - below);
-  const wished = shape === 'upright' ? (DOCK.share.upright * area.w) / aspect : DOCK.share.wide * area.h;
+  const wished =
+    shape === 'upright'
+      ? Math.min((DOCK.share.upright * area.w) / aspect, DOCK.share.tall * area.h)
+      : DOCK.share.wide * area.h;
   const height = Math.round(Math.min(freeH, wished, DOCK.most));
   const width = Math.round(height * aspect);
   const spare = shape === 'wide' ? Math.max(0, (freeH - height) / 2) : 0;

@@ -143,6 +143,10 @@ export class PhoneOverlay {
     this.closer.hidden = this.helper.hidden = this.isPicking && !isHinting;
     root.classList.toggle('ph-dock', !isHinting);
     root.ariaModal = String(isHinting);
+    // While it is explained, nobody sails.
+    for (const element of [this.device.element, this.closer, this.helper]) {
+      element.toggleAttribute('data-covers', !isHinting);
+    }
     const area = this.safeArea();
     const aspect = ((hud.canvas.width / hud.canvas.height) * SCREEN.h) / SCREEN.w;
     if (isHinting) this.layHint(area, aspect);
@@ -207,9 +211,11 @@ function panelsAbove(): HTMLElement[] {
 
 /** The lower edge of what the game has above the phone: its instruments on an upright page, else the positions. */
 function endAbove(area: Area): number {
-  const isFree = isUpright(area) && document.body.classList.contains('hud-away');
-  const panel = isFree ? null : document.getElementById(isUpright(area) ? 'hud' : 'pos');
-  return panel?.getBoundingClientRect().bottom ?? 0;
+  const panel = document.getElementById(isUpright(area) ? 'hud' : 'pos');
+  const box = panel?.getBoundingClientRect();
+  // The player may have moved the instruments.
+  const isAbove = box && box.right > area.w / 2 && box.top < area.h / 3;
+  return isAbove ? box.bottom : 0;
 }
 
 /** What a sailor's sheet takes at the right edge of a wide page; on an upright one it is below the phone. */

@@ -19,6 +19,8 @@ const WORDS: Readonly<Record<FlowWord, { ring: string; hint: string }>> = {
   run: { ring: '#8ecae6', hint: 'lensRun' },
 };
 
+/** What stands at the top as well. */
+const PANELS = ['pos', 'hud'];
 const LONG_HINT = 16;
 /** Ms between two pictures, and between two looks at what else stands on the page. */
 const PICTURE_MS = 33;
@@ -71,6 +73,7 @@ export class SailLens {
   private readonly drag: ReturnType<MakeDraggable>;
 
   constructor(private readonly options: SailLensOptions) {
+    this.el.dataset.covers = '';
     document.body.append(this.el);
     this.drag = options.makeDraggable(this.el, {
       key: KEYS.place,
@@ -99,13 +102,18 @@ export class SailLens {
     this.layout();
   }
 
+  /** There to be read; a small window may have no room for it. */
   get visible(): boolean {
+    return this.width > 0;
+  }
+
+  private get isWanted(): boolean {
     return this.on && this.running && !this.dock && !isShown('sessPanel');
   }
 
   /** Once a frame; `now` is the page's clock in ms. */
   frame(now: number, tells: Telltales | null, st: Pick<BoatState, 'irons' | 'capsized'>): void {
-    if (!tells || !this.width || now - this.last < PICTURE_MS || document.hidden || !this.visible) return;
+    if (!tells || !this.visible || now - this.last < PICTURE_MS || document.hidden) return;
     this.last = now;
     const size = Math.round(this.width * Math.min(devicePixelRatio || 1, MOST_RATIO));
     if (this.canvas.width !== size) this.canvas.width = this.canvas.height = size;
@@ -149,16 +157,15 @@ export class SailLens {
 
   /** Shows the lens when it may be seen, at its own place unless the player has given it another. */
   private layout(): void {
-    const { el, drag, visible } = this;
-    if (el.hidden === visible) {
-      el.hidden = !visible;
-      if (visible) drag.relayout();
+    const { el, drag, isWanted } = this;
+    if (el.hidden === isWanted) {
+      el.hidden = !isWanted;
+      if (isWanted) drag.relayout();
     }
     // Asked here, as in a frame it would cost the browser a layout.
     this.width = this.canvas.clientWidth;
-    if (!visible || drag.moved) return;
+    if (!this.visible || drag.moved) return;
     const { left, right, width } = el.getBoundingClientRect();
-    const card = document.getElementById('hud');
     const timeline = Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--tl'));
     const top = lensTop({
       left,
@@ -166,7 +173,9 @@ export class SailLens {
       size: width,
       bar: this.options.top(),
       timeline: timeline || 0,
-      card: card && !card.hidden ? card.getBoundingClientRect() : null,
+      panels: PANELS.map((id) => document.getElementById(id)).flatMap((panel) =>
+        panel && !panel.hidden ? panel.getBoundingClientRect() : [],
+      ),
     });
     el.style.top = `${top}px`;
   }
