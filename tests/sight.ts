@@ -45,6 +45,8 @@ function lookFor({ picture, boat = [], over = '' }: Sight): string[] {
     for (let at: Element | null = element; at; at = at.parentElement) {
       if (Number(getComputedStyle(at).opacity) < 0.05) return false;
     }
+    const folded = element.closest('details:not([open])');
+    if (folded && !element.closest('summary')) return false;
     return getComputedStyle(element).visibility === 'visible' && !element.closest('[inert]');
   }
 
