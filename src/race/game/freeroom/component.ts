@@ -1,7 +1,6 @@
-import './freeroom.css';
-
 import { byId } from '#base/elements';
 import { type Box, FreeRoom } from '#base/freeroom';
+import { largestFree } from '#base/freeroom/largest';
 import { clamp } from '#base/numbers';
 import type { World } from '#race/world/world';
 import type { Component } from '../component';
@@ -11,12 +10,14 @@ import { rowIn } from './row';
 const LEAST = { width: 200, height: 220 };
 /** Between a panel and the words beside it, px. */
 const GAP = 8;
-/** As high a row is looked for, px. */
-const ROW = { words: 110, notes: 50 };
+/** As high a row is looked for above the boat, px. */
+const WORDS_HEIGHT = 110;
+/** What a note needs, px. */
+const NOTE = { width: 200, height: 60 };
 /** Shares of the window's height: where the cameras show the boat, and half of what it fills there. */
 const BOAT = { at: 0.55, half: 0.1 };
 /** Beside the boat, above it for a message, and below it for the guide's arrow, px. */
-const AROUND = { side: 100, above: 60, below: 90 };
+const AROUND = { side: 100, above: 70, below: 90 };
 /** The picture gets there in about so many seconds. */
 const FOLLOW_S = 0.3;
 
@@ -29,6 +30,7 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
     for (const id of ids) byId(row).prepend(byId(id));
   }
   const lasting = byId('lasting');
+  const isCalm = matchMedia('(prefers-reduced-motion: reduce)');
   const room = new FreeRoom({ picture: byId('gl'), least: LEAST });
   /** What is left for the picture below the lasting words. */
   const free: Box = { left: 0, top: 0, right: 0, bottom: 0 };
@@ -37,19 +39,10 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
   const shift = { x: 0, y: 0 };
 
   function place(): void {
-    const { left, top, right, bottom } = room.rect;
-    const middle = (left + right) / 2;
-    for (const [id, from, to] of [
-      ['words', top, top + ROW.words],
-      ['notes', bottom - ROW.notes, bottom],
-    ] as const) {
-      const row = rowIn({ left: 0, right: innerWidth, top: from, bottom: to }, middle, room.boxes);
-      const { style } = byId(id);
-      style.left = `${Math.round(row.left + GAP)}px`;
-      style.width = `${Math.round(row.right - row.left - 2 * GAP)}px`;
-    }
-    byId('words').style.top = `${Math.round(top + GAP)}px`;
-    byId('notes').style.bottom = `${Math.round(innerHeight - bottom + GAP)}px`;
+    const { left, top, right } = room.rect;
+    const bounds = { left: 0, right: innerWidth, top, bottom: top + WORDS_HEIGHT };
+    const row = rowIn(bounds, (left + right) / 2, room.boxes);
+    Object.assign(byId('words').style, { top: px(top + GAP), ...sides(row) });
     aim();
   }
 
@@ -58,9 +51,23 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
     const { offsetHeight: height } = lasting;
     Object.assign(free, room.rect);
     if (height) free.top = Math.min(free.bottom, free.top + height + GAP);
+    const middle = BOAT.at * innerHeight;
     const half = BOAT.half * innerHeight;
     wanted.x = into(innerWidth / 2, free.left + AROUND.side, free.right - AROUND.side);
-    wanted.y = into(BOAT.at * innerHeight, free.top + AROUND.above + half, free.bottom - AROUND.below - half);
+    wanted.y = into(middle, free.top + AROUND.above + half, free.bottom - AROUND.below - half);
+    placeNotes(middle + wanted.y + half);
+  }
+
+  /** Somewhere below the boat, also between the controls. Where there is no room they lie over these for their short
+   *  time, and let presses through. */
+  function placeNotes(top: number): void {
+    const below = { left: 0, right: innerWidth, top, bottom: innerHeight };
+    const place = largestFree(below, room.boxes, undefined, NOTE);
+    const hasRoom = place.right - place.left >= NOTE.width && place.bottom - place.top >= NOTE.height;
+    const upright = hasRoom
+      ? { top: 'auto', bottom: px(innerHeight - place.bottom + GAP) }
+      : { top: px(top + GAP), bottom: 'auto' };
+    Object.assign(byId('notes').style, upright, sides(hasRoom ? place : below));
   }
 
   room.listen(place);
@@ -72,12 +79,20 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
       Object.assign(shift, wanted);
     },
     show(_, { dt }) {
-      const left = Math.exp(-dt / FOLLOW_S);
+      const left = isCalm.matches ? 0 : Math.exp(-dt / FOLLOW_S);
       shift.x = wanted.x + (shift.x - wanted.x) * left;
       shift.y = wanted.y + (shift.y - wanted.y) * left;
       world.view.setShift(shift.x, shift.y);
     },
   };
+}
+
+function sides({ left, right }: Box): { left: string; right: string } {
+  return { left: px(left + GAP), right: px(innerWidth - right + GAP) };
+}
+
+function px(length: number): string {
+  return `${Math.round(length)}px`;
 }
 
 /** How far a point has to move into a stretch, or to its middle where that is short. */

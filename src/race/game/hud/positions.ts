@@ -17,6 +17,8 @@ export function makePositions(): Component {
     panel.classList.toggle('folded', isFolded);
     panel.ariaExpanded = String(!isFolded);
   };
+  // A window that was made small or turned has no room for them any more.
+  isSmall.addEventListener('change', () => fold(isSmall.matches));
   const toggle = () => fold(!panel.classList.contains('folded'));
   panel.addEventListener('click', toggle);
   panel.addEventListener('keydown', (event) => {

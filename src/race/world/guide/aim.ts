@@ -30,14 +30,13 @@ const HIDES = 36;
 const FAR = 1e4;
 const DEGREES = 180 / Math.PI;
 
+const scratchWithin: Box = { left: 0, top: 0, right: 0, bottom: 0 };
+
 /** Points from below the boat to a spot that is in view, and to any other from the edge of the room, which is the part of
  *  the screen that nothing covers, px. */
 export function aim(spot: ScreenSpot, boat: ScreenSpot, room: Readonly<Box>, result: Aim): Aim {
-  const left = room.left + MARGIN.side;
-  const right = Math.max(left, room.right - MARGIN.side);
-  // Rather over words than over buttons.
-  const bottom = room.bottom - MARGIN.bottom;
-  const top = Math.min(bottom, room.top + MARGIN.top);
+  const within = inset(room, scratchWithin);
+  const { left, top, right, bottom } = within;
   const middleX = (left + right) / 2;
   const middleY = (top + bottom) / 2;
   const isSeen =
@@ -46,7 +45,7 @@ export function aim(spot: ScreenSpot, boat: ScreenSpot, room: Readonly<Box>, res
     result.mode = 'boat';
     result.x = boat.isBehind ? middleX : clamp(boat.x, left, right);
     result.y = boat.isBehind ? bottom : clamp(boat.y + BELOW_BOAT, top, bottom);
-    keepOff(boat, spot, left, right, result);
+    keepOff(boat, spot, within, result);
     const dx = spot.x - result.x;
     const dy = spot.y - result.y;
     result.angle = Math.hypot(dx, dy) < HIDES ? 0 : upward(dx, dy);
@@ -63,20 +62,31 @@ export function aim(spot: ScreenSpot, boat: ScreenSpot, room: Readonly<Box>, res
   result.mode = 'edge';
   result.x = middleX + share * dx;
   result.y = middleY + share * dy;
-  keepOff(boat, spot, left, right, result);
+  keepOff(boat, spot, within, result);
   result.angle = upward(middleX + dx - result.x, middleY + dy - result.y);
   return result;
 }
 
-/** Where there is no room below the boat, the pointer stands beside it. */
-function keepOff(boat: ScreenSpot, spot: ScreenSpot, left: number, right: number, result: Aim): void {
+function inset(room: Readonly<Box>, result: Box): Box {
+  result.left = room.left + MARGIN.side;
+  result.right = Math.max(result.left, room.right - MARGIN.side);
+  // Rather over words than over buttons.
+  result.bottom = room.bottom - MARGIN.bottom;
+  result.top = Math.min(result.bottom, room.top + MARGIN.top);
+  return result;
+}
+
+/** Moves the pointer off the boat: below it, or beside it where there is no room. */
+function keepOff(boat: ScreenSpot, spot: ScreenSpot, { left, right, bottom }: Box, result: Aim): void {
   const { side, above, below } = OFF_BOAT;
   const isOver =
     !boat.isBehind &&
     Math.abs(result.x - boat.x) < side &&
     result.y > boat.y - above &&
     result.y < boat.y + below;
-  if (isOver) result.x = clamp(boat.x + (spot.x < boat.x ? -side : side), left, right);
+  if (!isOver) return;
+  if (boat.y + below <= bottom) result.y = Math.min(bottom, boat.y + BELOW_BOAT);
+  else result.x = clamp(boat.x + (spot.x < boat.x ? -side : side), left, right);
 }
 
 function upward(dx: number, dy: number): number {

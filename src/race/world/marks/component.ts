@@ -36,7 +36,7 @@ export function makeMarks(stage: Stage): Piece {
     element.textContent = (wishes.autoLabel || DEFAULT_LABEL).replace(INFO, '');
     element.addEventListener('click', () => wishes.onAutoMarkTap?.(id));
     element.addEventListener('keydown', ({ key }) => {
-      if (key === 'Enter') wishes.onAutoMarkTap?.(id);
+      if (key === 'Enter' || key === ' ') wishes.onAutoMarkTap?.(id);
     });
     labelsEl.append(element);
     return new Standing(element);

@@ -13,7 +13,7 @@ const PRESSES = ['pointerdown', 'pointerup', 'pointermove', 'click', 'wheel', 't
 const UNKNOWN_SIZE = { w: 360, h: 640 };
 const UNKNOWN_CARD_H = 200;
 /** Beside a docked phone, px: the buttons' size, how far over the phone they stand, and what is between them. */
-const ROUND_BUTTON = 40;
+const ROUND_BUTTON = 44;
 const BUTTON_RISE = 46;
 const BUTTON_GAP = 8;
 

@@ -19,8 +19,6 @@ const WORDS: Readonly<Record<FlowWord, { ring: string; hint: string }>> = {
   run: { ring: '#8ecae6', hint: 'lensRun' },
 };
 
-/** What stands at the top as well. */
-const PANELS = ['pos', 'hud'];
 const LONG_HINT = 16;
 /** Ms between two pictures, and between two looks at what else stands on the page. */
 const PICTURE_MS = 33;
@@ -87,6 +85,8 @@ export class SailLens {
       this.layout();
     };
     setInterval(look, LOOK_MS);
+    const sizes = new ResizeObserver(() => this.layout());
+    for (const panel of panels()) sizes.observe(panel);
     addEventListener('resize', look);
   }
 
@@ -173,12 +173,17 @@ export class SailLens {
       size: width,
       bar: this.options.top(),
       timeline: timeline || 0,
-      panels: PANELS.map((id) => document.getElementById(id)).flatMap((panel) =>
-        panel && !panel.hidden ? panel.getBoundingClientRect() : [],
-      ),
+      panels: panels()
+        .filter(({ hidden }) => !hidden)
+        .map((panel) => panel.getBoundingClientRect()),
     });
     el.style.top = `${top}px`;
   }
+}
+
+/** What stands at the top as well. */
+function panels(): HTMLElement[] {
+  return ['pos', 'hud'].flatMap((id) => document.getElementById(id) ?? []);
 }
 
 function whyLimp({ irons, capsized }: Pick<BoatState, 'irons' | 'capsized'>): string {
