@@ -62,7 +62,7 @@ function session({ lastFix = NOON, hooks = {} as LiveHooks } = {}) {
     api,
     tracks,
     st: { status: 'active', idle: false, lastFix, skew: 0 },
-    hooks: { onEnd: (reason) => ends.push(reason), ...hooks },
+    hooks: { onEnd: (reason) => ends.push(reason), onUnheard: () => ends.push('unheard'), ...hooks },
     hidden: () => page.hidden,
   });
   return { feed, server, page, reads, tracks, ends };

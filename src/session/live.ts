@@ -29,6 +29,9 @@ export interface LiveHooks {
   onBins?(): unknown;
   onJolts?(): unknown;
   onEnd?(reason: EndReason): void;
+  /** No answer has come for so long that nobody knows whether the boats still sail: `onLive` or `onEnd` follows when one
+   *  does. */
+  onUnheard?(): void;
 }
 
 interface LiveFeedOptions {
@@ -135,9 +138,16 @@ export class LiveFeed {
   end(reason: EndReason): void {
     if (!this.live) return;
     this.live = false;
-    this.isUnheard = reason === 'unheard';
     void quietly(() => this.hooks.onEnd?.(reason));
     if (reason !== 'stopped') this.schedule(QUIET_POLL_MS);
+  }
+
+  private lose(): void {
+    if (!this.live) return;
+    this.live = false;
+    this.isUnheard = true;
+    void quietly(() => this.hooks.onUnheard?.());
+    this.schedule(QUIET_POLL_MS);
   }
 
   schedule(ms: number): void {
@@ -212,7 +222,7 @@ export class LiveFeed {
     } catch (error) {
       // Without an answer nobody can tell whether the boats are silent, but not for ever.
       this.unheardSince ??= this.serverNow();
-      if (this.serverNow() - this.unheardSince > LIVE_STALE_MS) this.end('unheard');
+      if (this.serverNow() - this.unheardSince > LIVE_STALE_MS) this.lose();
       throw error;
     }
   }

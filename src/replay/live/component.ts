@@ -133,18 +133,17 @@ export class LiveFollow {
         page.weather.refresh(page.clock.t);
         void readManualWind(page);
       },
-      onEnd: (reason) => {
-        const isUnheard = reason === 'unheard';
-        // The boats may well sail on.
-        this.onWater = isUnheard;
-        this.wasFollowing = isUnheard && this.mode === 'follow';
+      onUnheard: () => {
+        this.wasFollowing = this.mode === 'follow';
         this.apply({ type: 'ended' });
         page.components.tell('liveChanged');
-        if (isUnheard) {
-          const words = t('No connection. The live picture goes on as soon as it is back.');
-          this.takeBackUnheard = toast(words, UNHEARD_SHOWN_MS);
-          return;
-        }
+        const words = t('No connection. The live picture goes on as soon as it is back.');
+        this.takeBackUnheard = toast(words, UNHEARD_SHOWN_MS);
+      },
+      onEnd: () => {
+        this.onWater = this.wasFollowing = false;
+        this.apply({ type: 'ended' });
+        page.components.tell('liveChanged');
         if (!this.endSaid) toast(t('The session has ended'), ENDED_SHOWN_MS);
         this.endSaid = true;
       },

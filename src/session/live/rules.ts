@@ -31,8 +31,7 @@ export interface Liveness {
   serverNowMs: number;
 }
 
-/** 'unheard': no answer has come for so long that nobody knows. The session's own end may follow. */
-export type EndReason = 'stopped' | 'idle' | 'silent' | 'unheard';
+export type EndReason = 'stopped' | 'idle' | 'silent';
 
 export function isRunning(status: string | null | undefined): boolean {
   return status === 'active' || status === 'paused';
