@@ -48,7 +48,10 @@ export async function startShow(opened: OpenedSession): Promise<void> {
     return gun ? gun - LEAD_IN_MS : tracks.firstMoving(roster[0]!.id);
   };
   let isMoved = opened.moment !== null;
-  const begin = () => isMoved || clock.seek(start());
+  const begin = () => {
+    // Nobody is taken back to what has been shown meanwhile.
+    if (!isMoved && clock.shown() < start()) clock.seek(start());
+  };
   const firstBoard = feed.first();
   await within(FIRST_BOARD_MS, firstBoard);
   begin();
