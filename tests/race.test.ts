@@ -91,6 +91,14 @@ test('fingers steer on a phone; turned, or with its picture taken away, it keeps
   expect(await passes(page)).toBeGreaterThan(0);
   expect(await page.evaluate(() => __race.race!.t)).toBeLessThan(t + 10);
 
+  // Also where the player is on the pause sheet already.
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Back to the race' }).waitFor();
+  await lose();
+  await why.waitFor();
+  await giveBack();
+  await why.waitFor({ state: 'detached' });
+
   await page.evaluate(() => __race.toMenu());
   await lose();
   await page.getByRole('button', { name: 'Sail!' }).tap();

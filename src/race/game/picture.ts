@@ -37,8 +37,9 @@ function makeWorld(game: Game, Maker: typeof World): World {
   try {
     const world = new Maker(canvas, byId('labels'));
     canvas.addEventListener('webglcontextlost', () => pause(game));
-    // The pause sheet may now let the player go on.
-    canvas.addEventListener('webglcontextrestored', () => game.paused && game.sheets.redraw());
+    // The pause sheet lets the player go on, or no longer.
+    for (const change of ['webglcontextlost', 'webglcontextrestored'])
+      canvas.addEventListener(change, () => game.paused && game.sheets.redraw());
     return world;
   } catch (error) {
     console.warn(error);
