@@ -14,7 +14,8 @@ export function makeLostPicture({ view, stats }: ReplayPage): Component {
       // Until the first picture stands the line says other things.
       if (!stats.frames || gl.isContextLost() === isLost) return;
       isLost = !isLost;
-      labels.hidden = isLost;
+      // Beside `hidden`, which is the map's.
+      labels.style.display = isLost ? 'none' : '';
       if (!isLost) return status('');
       status(() =>
         t(
