@@ -4,19 +4,28 @@ import type { Plugin } from 'vite';
  *  nothing on it could do anything about that. It is opened again as soon as the network brings it. */
 function openAgain(): void {
   const pauseMs = 2000;
+  // A page from before an update asks for files that are gone; a new one may lack them, too.
+  const goneMs = 30_000;
   let isWaiting = false;
-  const tryNow = () => {
-    fetch(location.href, { cache: 'no-store' }).then(
-      (answer) => (answer.ok ? location.reload() : tryLater()),
-      tryLater,
-    );
+  let missing = '';
+  const statusOf = async (address: string) => (await fetch(address, { cache: 'no-store' })).status;
+  const tryNow = async () => {
+    try {
+      const status = await statusOf(missing);
+      if (status >= 400 && status < 500) await new Promise((waited) => setTimeout(waited, goneMs));
+      if (status < 500 && (await statusOf(location.href)) < 400) return location.reload();
+    } catch {
+      // The network is still down.
+    }
+    tryLater();
   };
   const tryLater = () => void setTimeout(tryNow, pauseMs);
   const failed = ({ target }: Event) => {
-    const { type, src = '', rel } = target as HTMLScriptElement & HTMLLinkElement;
+    const { type, src = '', rel, href } = target as HTMLScriptElement & HTMLLinkElement;
     const isNeeded = type === 'module' || rel === 'stylesheet' || /\/(i18n|tf)\.js/.test(src);
     if (!isNeeded || isWaiting) return;
     isWaiting = true;
+    missing = src || href;
     // Only the line that says "Loading…": the rest is a heap without its styles.
     document.head.insertAdjacentHTML(
       'beforeend',
