@@ -63,10 +63,10 @@ test('room codes can’t be tried out', async () => {
   const guesser = await board('10.0.1.2');
   const answers = [];
   for (const last of 'ACDEFHJKMNP') answers.push(await guesser({ t: 'join', code: `AAAA${last}` }));
-  expect(answers).toEqual([...Array(10).fill({ t: 'err', e: 'no_room' }), { t: 'err', e: 'limit_ip' }]);
+  expect(answers).toEqual([...Array(10).fill({ t: 'err', e: 'no_room' }), { t: 'err', e: 'limit_codes' }]);
   // Not even the right one tells itself, also not to the same network's next player.
   const next = await board('10.0.1.2');
-  expect(await next({ t: 'join', code })).toEqual({ t: 'err', e: 'limit_ip' });
+  expect(await next({ t: 'join', code })).toEqual({ t: 'err', e: 'limit_codes' });
   now += 1000;
   expect(await next({ t: 'join', code })).toMatchObject({ t: 'room', code });
 });

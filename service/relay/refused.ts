@@ -6,6 +6,7 @@ export class Refused extends Error {
       | 'full'
       | 'started'
       | 'limit_ip'
+      | 'limit_codes'
       | 'limit_total'
       | 'limit_rooms'
       | 'course'

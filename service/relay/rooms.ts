@@ -71,7 +71,7 @@ export class Rooms {
   private find(code: string, address: string, now: number): Room {
     for (const [from, guesses] of this.guesses) if (guesses.isWhole(now)) this.guesses.delete(from);
     const guesses = this.guesses.get(address) ?? new Allowance(GUESSES.most, GUESSES.second);
-    if (guesses.isUsedUp(now)) throw new Refused('limit_ip');
+    if (guesses.isUsedUp(now)) throw new Refused('limit_codes');
     const room = this.open.get(code);
     if (room) return room;
     guesses.take(now);

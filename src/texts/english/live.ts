@@ -40,6 +40,7 @@ export const liveTexts = {
   liveErr_full: 'The water is full right now — try again in a few minutes. You can still sail solo.',
   liveErr_started: 'That race has already started.',
   liveErr_limit_ip: 'Too many players from this network right now.',
+  liveErr_limit_codes: 'Too many wrong codes — wait a few seconds and try again.',
   liveErr_limit_total: 'Live racing is full right now — try again soon.',
   liveErr_limit_rooms: 'Too many rooms right now — try again soon.',
 
