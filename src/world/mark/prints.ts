@@ -3,7 +3,6 @@ import { CanvasTexture, SRGBColorSpace } from 'three';
 const FONT = 'system-ui, sans-serif';
 const NAME = 'Ventrello';
 const YELLOW = '#FFD23F';
-
 const ORANGE = '#ff6a3d';
 
 /** Wraps around the marker, its top row at the marker's top. */
@@ -12,8 +11,8 @@ export function fabricPrint(number: string, color = ORANGE): CanvasTexture {
   const [width, height] = [1024, 512];
   return print(width, height, 4, (pen) => {
     const shade = pen.createLinearGradient(0, 0, 0, height);
-    shade.addColorStop(0, 'rgba(190, 40, 0, 0)');
-    shade.addColorStop(1, 'rgba(190, 40, 0, 0.2)');
+    shade.addColorStop(0, 'rgba(212, 33, 0, 0)');
+    shade.addColorStop(1, 'rgba(212, 33, 0, 0.3)');
     fill(pen, color, 0, 0, width, height);
     fill(pen, shade, 0, 0, width, height);
     for (let x = 0; x < width; x += 128) {
