@@ -38,6 +38,7 @@ export async function tryAgain<Result>(
       } catch (error) {
         if (signal?.aborted || isRefusal(error) || performance.now() + pauseMs > end) throw error;
         onFail?.(error);
+        if (signal?.aborted) throw error;
         await new Promise<void>((resolve) => {
           const timer = setTimeout(resolve, pauseMs);
           goOn = () => {

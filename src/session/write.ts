@@ -25,7 +25,7 @@ export async function settle<Held>({ send, look, inDoubt }: Write<Held>): Promis
     return await send();
   } catch (failure) {
     // What was sent without a network has not left the device.
-    if (isRefusal(failure) || (wasOffline && isOffline())) throw failure;
+    if (isNotDone(failure) || (wasOffline && isOffline())) throw failure;
     const held = await untilAnswered(look, inDoubt);
     if (held === null) throw failure;
     return held;
@@ -55,7 +55,8 @@ export function doubtText(): string {
   );
 }
 
-function isRefusal(error: unknown): boolean {
+/** By any answer like these, also one that bids to come again. */
+function isNotDone(error: unknown): boolean {
   const status = (error as { status?: number } | null)?.status ?? 0;
   return status >= 400 && status < 500;
 }
