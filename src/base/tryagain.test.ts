@@ -65,6 +65,14 @@ test('patience ends between two tries', async () => {
   expect(at).toEqual([0, 1, 3, 7, 15]);
 });
 
+test('a file that stays unreadable is not read for ever', async () => {
+  const { work, at } = failing(99, new SyntaxError('<html>'));
+  const result = tryAgain(work).catch((error) => error.message);
+  await vi.runAllTimersAsync();
+  expect(await result).toBe('<html>');
+  expect(at).toHaveLength(10);
+});
+
 test('who no longer wants it ends it, in the middle of a pause', async () => {
   const { work, at } = failing(9);
   const abort = new AbortController();

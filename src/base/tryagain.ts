@@ -3,6 +3,9 @@ const LONGEST_PAUSE_MS = 30_000;
 /** Refusals that pass: the server was busy, or waited too long. */
 const PASSING = [408, 425, 429];
 
+/** A file that can't be read may be a café's sign-in page; after so many times, some minutes, it is what the server has. */
+const MOST_NONSENSE = 10;
+
 export interface Patience {
   /** No further try begins after so long, ms; one that goes on is never broken off. */
   forMs?: number;
@@ -16,14 +19,15 @@ export interface Patience {
 export const WHILE_WAITING: Patience = { forMs: 20_000 };
 
 /** Does what can fail on a bad line until it succeeds: after growing pauses, and at once when the network returns.
- *  A server's clear no ends it, as does the signal: then it fails with the last error. Each try must end by itself,
- *  as `readWhole` and `request` do. */
+ *  A server's clear no ends it, as do the signal and a file that can't be read time after time: then it fails with the
+ *  last error. Each try must end by itself, as `readWhole` and `request` do. */
 export async function tryAgain<Result>(
   work: (signal?: AbortSignal) => Promise<Result>,
   { signal, onFail, forMs = Number.POSITIVE_INFINITY }: Patience = {},
 ): Promise<Result> {
   const end = performance.now() + forMs;
   let pauseMs = FIRST_PAUSE_MS;
+  let nonsense = 0;
   let goOn = () => {};
   const hurry = () => {
     pauseMs = FIRST_PAUSE_MS;
@@ -36,7 +40,9 @@ export async function tryAgain<Result>(
       try {
         return await work(signal);
       } catch (error) {
-        if (signal?.aborted || isRefusal(error) || performance.now() + pauseMs > end) throw error;
+        if (error instanceof SyntaxError) nonsense++;
+        const isAnswer = isRefusal(error) || nonsense === MOST_NONSENSE;
+        if (signal?.aborted || isAnswer || performance.now() + pauseMs > end) throw error;
         onFail?.(error);
         if (signal?.aborted) throw error;
         await new Promise<void>((resolve) => {

@@ -148,11 +148,12 @@ interface VenueFiles {
 }
 
 async function readFiles(row: VenueEntry, given?: VenuePack | null): Promise<VenueFiles> {
+  const onFail = (error: unknown) => console.warn('venue pack', error);
   const landmarks = loadLandmarks(row);
   try {
-    return { pack: given ?? (await loadPack(row)), landmarks: await landmarks };
+    return { pack: given ?? (await loadPack(row, { onFail })), landmarks: await landmarks };
   } catch (error) {
-    console.warn('venue pack', error);
+    onFail(error);
     return { pack: null, landmarks: null };
   }
 }
