@@ -8,7 +8,7 @@ afterEach(async () => {
   await fetch(`${site.url}v1/_faults`, { method: 'DELETE' });
 });
 
-const SMALL = { width: 500, height: 400 };
+const SMALL = { width: 500, height: 560 };
 
 /** Polled by the clock: in software, frames may be seconds apart. */
 const becomes = (page: Page, condition: () => unknown) =>

@@ -50,12 +50,16 @@ function lookFor({ picture, boat = [], over = '' }: Sight): string[] {
     return getComputedStyle(element).visibility === 'visible' && !element.closest('[inert]');
   }
 
-  /** What can be seen of a box: a list that scrolls shows a part of what it holds. */
-  function seenPart(element: Element, { left, top, right, bottom }: DOMRect): DOMRect | null {
+  /** What can be seen of a box: a list that scrolls shows a part of what it holds, and others cut it off. */
+  function seenPart(
+    element: Element,
+    { left, top, right, bottom }: DOMRect,
+    frames = /auto|scroll|hidden|clip/,
+  ): DOMRect | null {
     let box = { left, top, right, bottom };
-    for (let at = element.parentElement; at; at = at.parentElement) {
+    for (let at = element.parentElement; at && at !== document.body; at = at.parentElement) {
       const { overflowX, overflowY, position } = getComputedStyle(at);
-      if (/auto|scroll/.test(overflowX + overflowY)) {
+      if (frames.test(overflowX + overflowY)) {
         const frame = at.getBoundingClientRect();
         box = {
           left: Math.max(box.left, frame.left),
@@ -75,9 +79,15 @@ function lookFor({ picture, boat = [], over = '' }: Sight): string[] {
   for (const element of document.querySelectorAll<HTMLElement>(PRESSED)) {
     const whole = element.getBoundingClientRect();
     if (element.matches(picture) || !whole.width || !whole.height || !isShown(element)) continue;
+    const isPart = (part: DOMRect) => part.width < whole.width - SLACK || part.height < whole.height - SLACK;
     const seen = seenPart(element, whole);
-    // Scrolled out of its list: the rest of it can be scrolled to.
-    if (!seen || seen.width < whole.width - SLACK || seen.height < whole.height - SLACK) continue;
+    const inList = seenPart(element, whole, /auto|scroll/);
+    // Put out of sight, or the rest of it can be scrolled to.
+    if (!seen || !inList || isPart(inList)) continue;
+    if (isPart(seen)) {
+      found.push(`${nameOf(element)} is cut off`);
+      continue;
+    }
     const { left, top, right, bottom } = whole;
     if (left < -SLACK || top < -SLACK || right > innerWidth + SLACK || bottom > innerHeight + SLACK) {
       found.push(`${nameOf(element)} is outside the window`);

@@ -221,7 +221,7 @@ test('the replay waits for a clip that loads, and lets go of one that cannot be 
 });
 
 test('beside a clip stand the numbers of its boats, as on their cards, until they are folded away', async () => {
-  const { page, problems } = await openReplay();
+  const { page, problems } = await openReplay((blank) => blank.setViewportSize({ width: 700, height: 840 }));
   await seek(page, 3);
   const stats = page.locator('#vstats');
   await stats.waitFor();

@@ -18,8 +18,8 @@ const LOOKS = ['class', 'style', 'hidden', 'open'];
  *
  * - `data-covers`: a bar, sheet, pane or card. The free room ends where it begins.
  * - `data-covers="little"`: too small to move the picture for, yet words keep off it, too.
- * - `data-folds="1"`, on one of these or inside: not needed, and the first to go (`2` the next) when the free room gets too small. It then
- *   has the attribute `data-folded`, and the page's style says what that looks like.
+ * - `data-folds="1"`, on one of these or inside: not needed, and the first to go (`2` the next) when the free room gets
+ *   too small. It then has the attribute `data-folded`, and the page's style says what that looks like.
  *
  * The page is measured only after one of these has changed, so that reading `rect` and `boxes` costs nothing. No style
  * of what covers the picture may hang on the free room itself.
@@ -149,6 +149,10 @@ export class FreeRoom {
 function boxOf(element: HTMLElement): Box | null {
   const { left, top, right, bottom } = element.getBoundingClientRect();
   if (left >= right || top >= bottom || getComputedStyle(element).visibility === 'hidden') return null;
+  // A bar may keep what it has no room for out of sight.
+  const bar = element.parentElement;
+  if (bar && getComputedStyle(bar).overflowY === 'hidden' && top >= bar.getBoundingClientRect().bottom)
+    return null;
   return { left, top, right, bottom };
 }
 

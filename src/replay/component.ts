@@ -27,8 +27,6 @@ export interface Component extends FrameSteps {
   namesChanged?(): void;
   /** Boats joined, or other ones are hidden. */
   boatsChanged?(): void;
-  /** An open sheet covers another part of the page, or none is open any more. */
-  sheetChanged?(): void;
   /** From the 3D view to the map, or back. */
   modeChanged?(): void;
   unitsChanged?(): void;

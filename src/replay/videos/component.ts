@@ -54,6 +54,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
       list.makeWay();
     },
     moved: () => list.layout(),
+    hasSheetBelow: () => Sheet.bottomMode() && Sheet.anyOpen(),
     divided() {
       page.room.measure();
       page.map2d.refit();
@@ -101,6 +102,11 @@ export function makeVideos(page: ReplayPage): Component | undefined {
   clips.onRead(() => chip.render());
   void clips.load();
   bindVideoKeys(player);
+  Sheet.onCover = () => {
+    // The list would lie over the sheet.
+    if (Sheet.anyOpen()) list.toggle(false);
+    player.layOut();
+  };
 
   async function removeSound(clip: PlayableClip): Promise<void> {
     const title = t('Remove the sound of this video for good? This cannot be undone.');
@@ -118,11 +124,6 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     cardRows: (id) => boatClips.show(id),
     namesChanged: () => boatClips.render(),
     boatPicked: (id) => stats.pick(id),
-    sheetChanged() {
-      // The list would lie over the sheet.
-      if (Sheet.anyOpen()) list.toggle(false);
-      player.layOut();
-    },
     relang() {
       chip.render();
       list.relang();

@@ -29,6 +29,7 @@ export class Layout {
     panel.classList.toggle('floats', this.floats);
     if (this.floats) {
       this.splitter.end();
+      panel.classList.remove('away');
       this.floater.apply();
     } else {
       this.splitter.apply();

@@ -21,6 +21,7 @@ export interface PanelActions {
   toggleList(): void;
   moved(): void;
   divided(): void;
+  hasSheetBelow(): boolean;
 }
 
 /** What the player says of the clip in it. */
@@ -121,13 +122,23 @@ export class PlayerPanel {
     this.root.dataset.covers = '';
     this.root.append(head, this.menu, picture, bar, corners.nw, corners.se);
     document.body.append(this.root);
-    const { divided } = actions;
+    const { divided, hasSheetBelow } = actions;
     const moved = () => {
       this.stats.hidden = !this.layout.hasFoldedStats;
       actions.moved();
     };
     const aspect = () => this.aspect();
-    this.layout = new Layout({ panel: this.root, head, picture, corners, aspect, moved, divided, stats });
+    this.layout = new Layout({
+      panel: this.root,
+      head,
+      picture,
+      corners,
+      aspect,
+      moved,
+      divided,
+      hasSheetBelow,
+      stats,
+    });
     this.relang();
   }
 

@@ -40,6 +40,8 @@ interface PlayerOptions {
   moved(): void;
   /** The window is divided anew between it and the map, or the map's alone again. */
   divided(): void;
+  /** Whether a sheet stands on the window's lower half; `layOut` is to be called when that changes. */
+  hasSheetBelow(): boolean;
   toggleList(): void;
   /** Asks an editor, and has the clip's sound taken out. */
   removeSound(clip: PlayableClip): void;
@@ -76,7 +78,19 @@ export class Player {
   readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {
-    const { api, clips, clock, timeline, stats, pause, removeSound, toggleList, moved, divided } = options;
+    const {
+      api,
+      clips,
+      clock,
+      timeline,
+      stats,
+      pause,
+      removeSound,
+      toggleList,
+      moved,
+      divided,
+      hasSheetBelow,
+    } = options;
     const jump = (t: number) => this.seek(t);
     this.film = new Film({
       sought: (second) => this.shown && jump(this.shown.t0_ms + second * 1000),
@@ -96,11 +110,15 @@ export class Player {
       toggleList,
       moved,
       divided,
+      hasSheetBelow,
     };
     this.panel = new PlayerPanel(this.film, actions, stats);
     this.prefetch = new Prefetch({ api, clips, clock, shown: () => this.loadingState() });
     clips.onRead(() => this.listRead());
     window.addEventListener('resize', this.layOut);
+    // It begins below the top bar, which has two rows beside an open sheet.
+    const top = document.getElementById('top');
+    if (top) new ResizeObserver(this.layOut).observe(top);
   }
 
   get isOpen(): boolean {

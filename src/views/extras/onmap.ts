@@ -22,7 +22,7 @@ const SOLID: number[] = [];
 /** Draws the course and what stands round the viewer's boat on the 2D map. A text that would cover an earlier one is
  *  left out. */
 export class MapPen {
-  /** The texts that stand alone in the water, for boats' names to keep off. */
+  /** The marks, and the texts that stand alone in the water, for boats' names to keep off. */
   readonly alone: ScreenBox[] = [];
   private readonly boxes: ScreenBox[] = [];
   private used = 0;
@@ -65,7 +65,10 @@ export class MapPen {
     g.fillStyle = BUOY_COLOUR;
     g.fill();
     this.stroke('#ffffff', MARK.edge);
-    this.text(name, x + MARK.text, y, MARK.colour);
+    const box = this.text(name, x + MARK.text, y, MARK.colour);
+    if (!box) return;
+    box[0] = x - MARK.radius;
+    this.alone.push(box);
   }
 
   /** The texts of later ones keep their place. */

@@ -14,7 +14,8 @@ const LONGEST_NAME = 128;
 const ASIDE = 13;
 const HEIGHTS = [-18, 4, -40, 26];
 const SPOTS = 2 * HEIGHTS.length;
-/** Labels keep this far from the middle of any arrow, px; one that is there already gives way later than it came. */
+/** Labels keep this far from the middle of any arrow, px; one that is there already gives way to boats later than it
+ *  came. */
 const ARROW = { reach: 11, slack: 5 };
 
 const STYLE = {
@@ -27,6 +28,7 @@ const COLOUR = { name: '#fff', suffix: '#ffd27a', stale: 'rgba(255, 255, 255, .5
 /** A boat's label, kept from frame to frame with its words as measured last. */
 interface MapLabel extends MapHit {
   isMine: boolean;
+  isMark: boolean;
   name: string;
   suffix: string;
   isStale: boolean;
@@ -46,7 +48,7 @@ interface MapLabel extends MapHit {
 export class MapLabels {
   private readonly kept = new Map<string, MapLabel>();
   private readonly placed: MapLabel[] = [];
-  private hits: readonly MapHit[] = [];
+  private readonly around: MapLabel[] = [];
   private boxes: readonly ScreenBox[] = [];
   private texts: readonly ScreenBox[] = [];
   private ground!: MapGround;
@@ -55,17 +57,19 @@ export class MapLabels {
   place(g: CanvasRenderingContext2D, boats: readonly FleetBoat[], map: DrawnMap, ground: MapGround): void {
     const { placed } = this;
     const { cx, cz, mpp, w, h } = ground;
-    this.hits = map.hits;
     this.boxes = map.boxes;
     this.texts = map.extras?.texts ?? NO_TEXTS;
     this.ground = ground;
     placed.length = 0;
+    this.around.length = 0;
     map.hits.length = 0;
     for (const b of boats) {
       const label = this.labelOf(b.info.id);
       label.x = (b.root.position.x - cx) / mpp + w / 2;
       label.y = (b.root.position.z - cz) / mpp + h / 2;
       label.r = null;
+      label.isMark = isMark(b);
+      this.around.push(label);
       map.hits.push(label);
     }
     if (!map.showLabels) return;
@@ -155,9 +159,10 @@ export class MapLabels {
     const { w, h } = this.ground;
     const top = tapTop + TAP.over;
     const bottom = tapBottom - TAP.over;
-    let covered = left < 0 || top < 0 || right > w || bottom > h ? this.hits.length : 0;
-    for (const { x, y } of this.hits) {
-      if (x > left - reach && x < right + reach && y > top - reach && y < bottom + reach) covered++;
+    let covered = left < 0 || top < 0 || right > w || bottom > h ? this.around.length : 0;
+    for (const { x, y, isMark } of this.around) {
+      const far = isMark ? ARROW.reach : reach;
+      if (x > left - far && x < right + far && y > top - far && y < bottom + far) covered++;
     }
     return covered;
   }
@@ -171,6 +176,7 @@ export class MapLabels {
         y: 0,
         r: null,
         isMine: false,
+        isMark: false,
         name: '',
         suffix: '',
         isStale: false,

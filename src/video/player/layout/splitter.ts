@@ -25,6 +25,8 @@ export interface SplitterOptions {
   panel: HTMLElement;
   picture: HTMLElement;
   aspect(): number;
+  /** Whether a sheet stands on the window's lower half: with a clip above it, nothing would be left of the map. */
+  hasSheetBelow(): boolean;
   /** The map has another place, or the whole window again. */
   divided(): void;
 }
@@ -70,6 +72,12 @@ export class Splitter {
   apply(): void {
     const room = this.room();
     const mode = splitMode(room.width, room.height);
+    const isAway = mode === 'above' && this.options.hasSheetBelow();
+    this.options.panel.classList.toggle('away', isAway);
+    if (isAway) {
+      this.end();
+      return;
+    }
     const roomy = splitPanes(mode, room, this.shares[mode], true);
     const panes = this.wantsStats[mode] ? roomy : splitPanes(mode, room, this.shares[mode]);
     const { video, divider, stats, map, canvas } = panes;
