@@ -9,6 +9,8 @@ interface FreeRoomOptions {
   least: { width: number; height: number };
 }
 
+/** Words keep this far from whatever covers the picture, px. */
+const MARGIN = 4;
 /** What moves or hides an element. */
 const LOOKS = ['class', 'style', 'hidden', 'open'];
 
@@ -52,6 +54,17 @@ export class FreeRoom {
       attributeFilter: ['data-covers', 'data-folds'],
     });
     this.collect();
+  }
+
+  /** What words in the picture keep off, px of the picture. */
+  wordless(): [left: number, top: number, right: number, bottom: number][] {
+    const { left: x, top: y } = this.picture;
+    return this.boxes.map(({ left, top, right, bottom }) => [
+      left - x - MARGIN,
+      top - y - MARGIN,
+      right - x + MARGIN,
+      bottom - y + MARGIN,
+    ]);
   }
 
   /** Told whenever `rect` or `boxes` changed; answers how to stop that. */

@@ -1,6 +1,7 @@
 import type { Race } from '#race/sim/race';
 import type { BoatState, Ghost, WindSample } from '#race/sim/types';
 import type { Fleet } from '#world/fleet/boats';
+import type { ScreenBox } from '#world/fleet/types';
 import type { View } from '#world/scene/scene';
 import type { Telltales } from './telltales/telltales';
 
@@ -65,6 +66,8 @@ export interface Wishes {
   /** The picture's own clock, seconds; it stands while the race is paused. */
   timeS: number;
   cam: { mode: CameraMode };
+  /** What covers the picture, for names to keep off, px. */
+  covered: readonly ScreenBox[];
   /** Ids of the water layers shown; "shadow" stands for the boats' dirty air. */
   layersOn: ReadonlySet<string>;
   /** How strongly to show where no boat can sail, 0 to 1. */

@@ -1,4 +1,5 @@
 import type { Race } from '#race/sim/race';
+import type { ScreenBox } from '#world/fleet/types';
 import { createScene, type View } from '#world/scene/scene';
 import type { SunPosition } from '#world/scene/sun';
 import type { VenueEntry } from '#world/venue/files';
@@ -27,6 +28,7 @@ export class World implements Wishes {
   tod: string | null = null;
 
   timeS = 0;
+  covered: readonly ScreenBox[] = [];
   layersOn: ReadonlySet<string> = new Set();
   showNoGo = 0;
   phoneHud: PhoneScreen | null = null;

@@ -10,8 +10,6 @@ declare module '../page' {
 
 /** A boat with its name and the water around it needs so much, px; with less, panels fold. */
 const LEAST = { width: 120, height: 240 };
-/** Names keep this far from whatever covers the picture, px. */
-const MARGIN = 4;
 
 /** Tells the map, the boats' names and the page's styles where nothing covers the picture. `frame.ts` moves the picture
  *  itself there. */
@@ -21,12 +19,7 @@ export function makeFreeRoom(page: ReplayPage): void {
   page.room = room;
   room.listen(() => {
     const { rect, picture } = room;
-    fleet._obs = map2d.boxes = room.boxes.map(({ left, top, right, bottom }) => [
-      left - picture.left - MARGIN,
-      top - picture.top - MARGIN,
-      right - picture.left + MARGIN,
-      bottom - picture.top + MARGIN,
-    ]);
+    fleet._obs = map2d.boxes = room.wordless();
     map2d.reserve = {
       left: rect.left - picture.left,
       top: rect.top - picture.top,

@@ -39,6 +39,7 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
   const shift = { x: 0, y: 0 };
 
   function place(): void {
+    world.covered = room.wordless();
     const { left, top, right } = room.rect;
     const bounds = { left: 0, right: innerWidth, top, bottom: top + WORDS_HEIGHT };
     const row = rowIn(bounds, (left + right) / 2, room.boxes);

@@ -107,6 +107,7 @@ export class RaceStage implements Stage {
     const { clientWidth, clientHeight } = view.renderer.domElement;
     // The boat that carries the camera needs no name over it.
     const ridden = wishes.cam.mode === 'helm' ? race.me.id : null;
+    fleet._obs = wishes.covered;
     fleet.updateLabels(view.camera, clientWidth || innerWidth, clientHeight || innerHeight, ridden);
   }
 }
