@@ -327,3 +327,54 @@ test('clips and whistles stand on the timeline, and clips on the cards of their 
   expect(await state()).toMatchObject({ second: 0, playing: true });
   expect(problems).toEqual([]);
 });
+
+test('a clip that opens by itself takes neither the keys nor the viewer’s place on the map', async () => {
+  const { page, problems } = await openReplay((blank) => blank.setViewportSize({ width: 1000, height: 700 }));
+  const focused = () => page.evaluate(() => document.activeElement?.id);
+  await page.locator('#vchip').press('Enter');
+  expect(await focused()).toBe('vman');
+  await page.keyboard.press('Escape');
+  expect(await focused()).toBe('vchip');
+
+  await page.locator('[data-mode="2d"]').click();
+  await nextFrames(page, 30);
+  await page.evaluate(() => {
+    __replayhub.map2d.drag(-90, 60);
+    __replayhub.map2d.zoomStep(1);
+  });
+  const place = () =>
+    page.evaluate(() => {
+      const { cx, cz, mpp } = __replayhub.map2d;
+      return [cx, cz, mpp].map((part) => Math.round(part * 10) / 10);
+    });
+  await nextFrames(page, 30);
+  const chosen = await place();
+
+  // Too fast for a video: the window stays whole.
+  const player = page.locator('#vpanel');
+  await page.evaluate(() => {
+    __replayhub.timeline.userPause();
+    __replayhub.clock.speed = 8;
+  });
+  await seek(page, 3);
+  await nextFrames(page);
+  expect(await player.isVisible()).toBe(false);
+  await page.evaluate(() => {
+    __replayhub.clock.speed = 1;
+  });
+  await player.waitFor();
+
+  await player.getByRole('button', { name: 'Float the video' }).click();
+  const corner = await player.evaluate((panel) => {
+    const { left, top } = panel.getBoundingClientRect();
+    return document.elementFromPoint(left + 1, top + 1)?.className;
+  });
+  expect(corner).toBe('corner nw');
+  await page.keyboard.press('Space');
+  await becomes(page, () => __replayhub.clock.playing);
+  await page.evaluate(() => __replayhub.timeline.userPause());
+  await seek(page, -60);
+  await player.waitFor({ state: 'hidden' });
+  await expect.poll(place).toEqual(chosen);
+  expect(problems).toEqual([]);
+});
