@@ -4,8 +4,9 @@ import { CLASS_IDS } from '#race/sim/classes';
 import type { AiLevel, ClassId } from '#race/sim/types';
 import { drawRace } from './regatta/chart';
 import { sailAll } from './regatta/pool';
-import { type Heat, sailHeat, VENUES, type VenueId } from './regatta/sail';
+import { type Heat, sailHeat, type VenueId } from './regatta/sail';
 import { fleetTable, heatName, levelsOf, levelTable, worstTable } from './regatta/tables';
+import { TOWNS } from './venues/towns';
 
 const WINDS = [3, 6, 12];
 
@@ -65,7 +66,7 @@ async function regatta(): Promise<void> {
 /** The same seeds for every class, venue, wind and level, so that levels can be compared. */
 function heatList(count: number): Heat[] {
   const kinds = CLASS_IDS.filter(allowed(args.class)).flatMap((cls) =>
-    (Object.keys(VENUES) as VenueId[]).filter(allowed(args.venue)).flatMap((venue) =>
+    (Object.keys(TOWNS) as VenueId[]).filter(allowed(args.venue)).flatMap((venue) =>
       WINDS.filter((wind) => allowed(args.wind)(String(wind))).flatMap((wind) =>
         levelsOf(args.level).map((level) => ({
           cls,

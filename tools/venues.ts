@@ -3,9 +3,7 @@ import { dirname, join } from 'node:path';
 import { venueFaults } from './venues/check';
 import { CREDIT, type VenueFiles, venueFiles } from './venues/pack';
 import { playableVenues } from './venues/playable';
-import { klaipeda } from './venues/towns/klaipeda';
-import { rigaCity } from './venues/towns/riga';
-import { trakai } from './venues/towns/trakai';
+import { TOWNS } from './venues/towns';
 
 /** Writes the hand-made venues: their index, and each one's pack and landmarks. */
 export async function make(outDir: string): Promise<void> {
@@ -28,7 +26,7 @@ export async function makePlayable(outFile: string): Promise<void> {
 let drawn: VenueFiles[] | undefined;
 
 function drawVenues(): VenueFiles[] {
-  drawn ??= [trakai, klaipeda, rigaCity].map((draw) => {
+  drawn ??= Object.values(TOWNS).map((draw) => {
     const files = venueFiles(draw());
     const faults = venueFaults(files.pack, files.landmarks);
     if (faults.length)

@@ -6,12 +6,9 @@ import { Race } from '#race/sim/race';
 import type { AiLevel, ClassId, Course, Pair, RuleKey, WaterMap } from '#race/sim/types';
 import { makeWaterMap, venueFocus } from '#race/sim/watermap';
 import { venueFiles } from '../venues/pack';
-import { klaipeda } from '../venues/towns/klaipeda';
-import { rigaCity } from '../venues/towns/riga';
-import { trakai } from '../venues/towns/trakai';
+import { TOWNS } from '../venues/towns';
 
-export const VENUES = { trakai, klaipeda, 'riga-city': rigaCity };
-export type VenueId = keyof typeof VENUES;
+export type VenueId = keyof typeof TOWNS;
 
 /** Everything that decides how a race goes. */
 export interface Heat {
@@ -120,7 +117,7 @@ const mapped = new Map<VenueId, { map: WaterMap; focus: Pair }>();
 function waters(venue: VenueId) {
   const known = mapped.get(venue);
   if (known) return known;
-  const { entry, pack, landmarks } = venueFiles(VENUES[venue]());
+  const { entry, pack, landmarks } = venueFiles(TOWNS[venue]());
   const projector = makeProjector(...pack.center);
   const map = makeWaterMap(pack, projector, 4, decodeObstacles(landmarks, projector));
   if (!map) throw new Error(`${venue} has no shore`);

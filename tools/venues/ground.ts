@@ -2,7 +2,7 @@ import { smooth } from '#base/numbers';
 import type { HeightGrid } from '#world/venue/files';
 import { insideRing } from '#world/venue/shapes/rings';
 import { rough } from './noise';
-import { type Point, type Ring, toSegment } from './plane';
+import { type Point, type Ring, smooth as smoothCurve, toSegment } from './plane';
 import type { Shore } from './shore';
 
 const COVER = ['field', 'grass', 'urban', 'heath', 'wetland', 'forest', 'sand'] as const;
@@ -35,6 +35,15 @@ export interface Ground {
   patches: Patch[];
   /** What lies where no patch does, from a place's own noise (-1 to 1) and distance to the shore. */
   wild(noise: number, inland: number): Cover;
+}
+
+/** Open coasts: sand along the sea, and behind it dunes with their grass, up to `reach` metres inland. */
+export function beaches(coasts: Ring[], reach = 130): Patch[] {
+  const lines = coasts.map((coast) => smoothCurve(coast, 40, false));
+  return [
+    ...lines.map((ring): Patch => ({ cover: 'heath', ring, reach, wander: 40 })),
+    ...lines.map((ring): Patch => ({ cover: 'sand', ring, reach: reach - 45, wander: 25 })),
+  ];
 }
 
 export function heightAt({ hills, rolling, rise }: Ground, shore: Shore, x: number, y: number): number {

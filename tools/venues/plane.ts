@@ -38,6 +38,20 @@ export function frame([x, y]: Point, bearing: number): Frame {
   return { point, ring: (points) => points.map(([u, v]) => point(u, v)) };
 }
 
+/** Points as a drawing notes them: "960 900, 840 560". */
+export function path(text: string): Ring {
+  return text.split(',').map((point): Point => {
+    const [x, y, ...more] = point.trim().split(/\s+/).map(Number);
+    if (more.length || !Number.isFinite(x) || !Number.isFinite(y)) throw new Error(`no point: "${point}"`);
+    return [x!, y!];
+  });
+}
+
+/** Several paths, each ended by a semicolon but the last. */
+export function paths(text: string): Ring[] {
+  return text.split(';').map(path);
+}
+
 export function box(x0: number, y0: number, x1: number, y1: number): Ring {
   return [
     [x0, y0],

@@ -103,6 +103,31 @@ export function ship(model: Model, at: Frame, length: number, hull: string, carg
   });
 }
 
+/** A yacht at her berth, sails furled, the bow ahead. */
+export function yacht(model: Model, at: Frame, length: number): void {
+  const half = length / 2;
+  const beam = length * 0.15;
+  const deck = length * 0.1;
+  const hull: Point[] = [
+    [-beam * 0.8, -half],
+    [beam * 0.8, -half],
+    [beam, 0],
+    [0, half],
+    [-beam, 0],
+  ];
+  model.block(at.ring(hull), -0.2, deck, '#f2f1ec', '#d9d3c4');
+  model.block(at.ring(box(-beam * 0.5, -half * 0.3, beam * 0.5, half * 0.35)), deck, deck + 0.45, '#e9e7e0');
+  const foot = at.point(0, half * 0.2);
+  model.bar([...foot, deck], [...foot, length * 1.3], 0.14, '#c9cdd0');
+  const boom = deck + 1.1;
+  model.bar(
+    [...foot, boom],
+    [...at.point(0, -half * 0.75), boom],
+    0.34,
+    length % 2 > 1 ? '#2f4f7f' : '#e6e2d6',
+  );
+}
+
 /** A mole of boulders with a paved top, along a line of the model's own metres. */
 export function mole(model: Model, line: Point[], half: number, top: number): void {
   const edges = line.map((p, k) => {

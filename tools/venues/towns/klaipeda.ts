@@ -1,102 +1,33 @@
-import type { Ground, Hill } from '../ground';
+import { drawVenue } from '../draw';
+import { beaches, type Ground, type Hill } from '../ground';
 import type { Venue } from '../pack';
-import { box, grow, hull, planeAbout, type Ring, smooth } from '../plane';
-import { paintShore, type Stroke } from '../shore';
+import { box, grow, hull, path, paths, type Ring, smooth } from '../plane';
+import type { Stroke } from '../shore';
 import { CITY_BLOCKS, COTTAGES, FLATS, OLD_BLOCKS, SHEDS_AND_HALLS, TOWN_HOUSES } from '../styles';
-import { Town } from '../town';
+import type { HouseStyle } from '../town';
 import { klaipedaHeroes } from './klaipeda/heroes';
 
 /** An open sea coast with a harbour's gate: a long sandy spit to the south, a strait behind it, and the
  *  port and its town on the strait's far side. Metres from a point at sea off the gate. */
 
-const SPIT: Ring = [
-  [960, 900],
-  [840, 560],
-  [830, 100],
-  [900, -700],
-  [1020, -1500],
-  [1160, -2400],
-  [1260, -3300],
-  [1300, -3900],
-  [2560, -3900],
-  [2530, -3300],
-  [2470, -2600],
-  [2330, -1750],
-  [2130, -980],
-  [1960, -420],
-  [1720, 60],
-  [1440, 420],
-  [1230, 740],
-  [1080, 900],
-];
+const SPIT = path(`
+  960 900, 840 560, 830 100, 900 -700, 1020 -1500, 1160 -2400, 1260 -3300, 1300 -3900, 2560 -3900,
+  2530 -3300, 2470 -2600, 2330 -1750, 2130 -980, 1960 -420, 1720 60, 1440 420, 1230 740, 1080 900`);
 
 /** The sea coast north of the gate, the strait's eastern shore and the land behind them. */
-const MAINLAND: Ring = [
-  [640, 4300],
-  [700, 3500],
-  [760, 2700],
-  [800, 2050],
-  [770, 1560],
-  [930, 1420],
-  [1180, 1330],
-  [1420, 1180],
-  [1700, 900],
-  [1980, 600],
-  [2190, 300],
-  [2390, 20],
-  [2600, -260],
-  [2760, -520],
-  [2850, -640],
-  [2960, -980],
-  [3050, -1350],
-  [3130, -1750],
-  [3230, -2200],
-  [3330, -2650],
-  [3420, -3200],
-  [3470, -3900],
-  [4900, -3900],
-  [4900, 4300],
-];
+const MAINLAND = path(`
+  640 4300, 700 3500, 760 2700, 800 2050, 770 1560, 930 1420, 1180 1330, 1420 1180, 1700 900, 1980 600,
+  2190 300, 2390 20, 2600 -260, 2760 -520, 2850 -640, 2960 -980, 3050 -1350, 3130 -1750, 3230 -2200,
+  3330 -2650, 3420 -3200, 3470 -3900, 4900 -3900, 4900 4300`);
 
-const BASINS: Ring[] = [
-  // The winter harbour and two dock basins.
-  [
-    [1560, 1050],
-    [1690, 1170],
-    [2080, 830],
-    [1960, 700],
-  ],
-  [
-    [2960, -1060],
-    [3290, -990],
-    [3310, -1090],
-    [2990, -1160],
-  ],
-  [
-    [3300, -2720],
-    [3640, -2640],
-    [3660, -2750],
-    [3320, -2830],
-  ],
-];
+const BASINS = paths(`
+  1560 1050, 1690 1170, 2080 830, 1960 700;
+  2960 -1060, 3290 -990, 3310 -1090, 2990 -1160;
+  3300 -2720, 3640 -2640, 3660 -2750, 3320 -2830`);
 
-const RIVER: Ring = [
-  [2700, -560],
-  [2960, -530],
-  [3200, -470],
-  [3430, -420],
-  [3650, -260],
-  [3830, -40],
-  [4050, 60],
-  [4650, 20],
-];
+const RIVER = path(`2700 -560, 2960 -530, 3200 -470, 3430 -420, 3650 -260, 3830 -40, 4050 60, 4650 20`);
 
-const MARINA: Ring = [
-  [2030, -380],
-  [1900, -420],
-  [1940, -560],
-  [2090, -520],
-];
+const MARINA = path(`2030 -380, 1900 -420, 1940 -560, 2090 -520`);
 
 const STROKES: Stroke[] = [
   { paint: 'land', line: smooth(SPIT, 15), wander: 22, coves: 420 },
@@ -108,102 +39,27 @@ const STROKES: Stroke[] = [
 
 const SEA_COASTS: Ring[] = [SPIT.slice(0, 8), MAINLAND.slice(0, 5)];
 
-const OLD_TOWN: Ring = [
-  [2900, -620],
-  [3440, -500],
-  [3560, -900],
-  [3470, -1000],
-  [2990, -960],
-];
+const OLD_TOWN = path(`2900 -620, 3440 -500, 3560 -900, 3470 -1000, 2990 -960`);
 
-const NEW_TOWN: Ring[] = [
-  [
-    [2900, -420],
-    [3400, -340],
-    [3420, 120],
-    [2640, 60],
-  ],
-  [
-    [2620, 90],
-    [3420, 150],
-    [3380, 760],
-    [2460, 560],
-  ],
-  [
-    [3480, -130],
-    [3690, -60],
-    [3900, 180],
-    [3900, 760],
-    [3440, 760],
-  ],
-];
+const NEW_TOWN = paths(`
+  2900 -420, 3400 -340, 3420 120, 2640 60;
+  2620 90, 3420 150, 3380 760, 2460 560;
+  3480 -130, 3690 -60, 3900 180, 3900 760, 3440 760`);
 
 /** Newer quarters round the old town, lower and looser. */
-const SUBURBS: Ring[] = [
-  [
-    [3500, -470],
-    [3680, -520],
-    [3690, -930],
-    [3620, -960],
-  ],
-  [
-    [3010, -1190],
-    [3180, -1190],
-    [3640, -1100],
-    [3560, -980],
-    [3000, -990],
-  ],
-  [
-    [3590, -1180],
-    [3740, -1190],
-    [3860, -2560],
-    [3770, -2560],
-  ],
-  [
-    [3920, 0],
-    [4390, 110],
-    [4390, 900],
-    [3940, 850],
-  ],
-  [
-    [3380, 790],
-    [3900, 790],
-    [3900, 950],
-    [3300, 940],
-  ],
-];
+const SUBURBS = paths(`
+  3500 -470, 3680 -520, 3690 -930, 3620 -960;
+  3010 -1190, 3180 -1190, 3640 -1100, 3560 -980, 3000 -990;
+  3590 -1180, 3740 -1190, 3860 -2560, 3770 -2560;
+  3920 0, 4390 110, 4390 900, 3940 850;
+  3380 790, 3900 790, 3900 950, 3300 940`);
 
-const PORT_ROADS: Ring[] = [
-  [
-    [1150, 1480],
-    [1500, 1330],
-    [1830, 1090],
-    [2180, 720],
-  ],
-  [
-    [1230, 1640],
-    [1640, 1440],
-    [2040, 1120],
-    [2340, 760],
-  ],
-  [
-    [2150, 480],
-    [2430, 110],
-    [2640, -180],
-  ],
-  [
-    [3230, -1250],
-    [3330, -1800],
-    [3440, -2300],
-    [3540, -2620],
-  ],
-  [
-    [3400, -1220],
-    [3500, -1800],
-    [3600, -2300],
-    [3700, -2600],
-  ],
-];
+const PORT_ROADS = paths(`
+  1150 1480, 1500 1330, 1830 1090, 2180 720;
+  1230 1640, 1640 1440, 2040 1120, 2340 760;
+  2150 480, 2430 110, 2640 -180;
+  3230 -1250, 3330 -1800, 3440 -2300, 3540 -2620;
+  3400 -1220, 3500 -1800, 3600 -2300, 3700 -2600`);
 
 const FLAT_ROADS: Ring[] = [
   ...[-1300, -1500, -1700, -1900, -2100, -2300, -2500].map(
@@ -220,58 +76,19 @@ const FLAT_ROADS: Ring[] = [
   ),
 ];
 
-const VILLA_ROADS: Ring[] = [
-  // The seaside suburb north of the gate.
-  [
-    [1060, 2050],
-    [1090, 2450],
-    [1060, 2900],
-  ],
-  [
-    [1190, 2070],
-    [1240, 2450],
-    [1210, 2880],
-  ],
-  [
-    [960, 2230],
-    [1400, 2260],
-  ],
-  [
-    [970, 2620],
-    [1400, 2650],
-  ],
-  [
-    [2500, 850],
-    [2900, 1000],
-    [3250, 1000],
-  ],
-  [
-    [2350, 1060],
-    [2800, 1230],
-    [3200, 1230],
-  ],
-  [
-    [4000, -160],
-    [4380, -220],
-  ],
-  [
-    [3800, -350],
-    [4380, -430],
-  ],
-  [
-    [3720, -560],
-    [4380, -640],
-  ],
-];
+const VILLA_ROADS = paths(`
+  1060 2050, 1090 2450, 1060 2900;
+  1190 2070, 1240 2450, 1210 2880;
+  960 2230, 1400 2260;
+  970 2620, 1400 2650;
+  2500 850, 2900 1000, 3250 1000;
+  2350 1060, 2800 1230, 3200 1230;
+  4000 -160, 4380 -220;
+  3800 -350, 4380 -430;
+  3720 -560, 4380 -640`);
 
 /** The few houses among the spit's pines, along its sheltered side. */
-const SPIT_ROAD: Ring = [
-  [1330, 330],
-  [1660, -80],
-  [1870, -460],
-  [2040, -980],
-  [2150, -1350],
-];
+const SPIT_ROAD = path(`1330 330, 1660 -80, 1870 -460, 2040 -980, 2150 -1350`);
 
 /** The foredune along the sea, and the old high dunes in the spit's middle. */
 const DUNES: Hill[] = [
@@ -290,67 +107,28 @@ const GROUND: Ground = {
     {
       cover: 'forest',
       wander: 120,
-      ring: [
-        [500, 2950],
-        [500, 4400],
-        [2300, 4400],
-        [2200, 2600],
-        [1500, 2300],
-        [1420, 1850],
-        [1200, 1750],
-        [800, 1800],
-      ],
+      ring: path(`500 2950, 500 4400, 2300 4400, 2200 2600, 1500 2300, 1420 1850, 1200 1750, 800 1800`),
     },
     {
       cover: 'urban',
       wander: 60,
-      ring: [
-        [2850, -3900],
-        [4600, -3900],
-        [4600, 1450],
-        [2300, 1450],
-        [2300, 100],
-        [2700, -600],
-      ],
+      ring: path(`2850 -3900, 4600 -3900, 4600 1450, 2300 1450, 2300 100, 2700 -600`),
     },
     { cover: 'grass', wander: 60, ring: box(3850, -900, 4350, -720) },
     ...[...VILLA_ROADS.slice(0, 4), SPIT_ROAD].map((ring) => ({ cover: 'urban' as const, ring, reach: 22 })),
     ...PORT_ROADS.map((ring) => ({ cover: 'urban' as const, ring, reach: 150 })),
-    ...SEA_COASTS.map((ring) => ({
-      cover: 'heath' as const,
-      ring: smooth(ring, 40, false),
-      reach: 130,
-      wander: 40,
-    })),
-    ...SEA_COASTS.map((ring) => ({
-      cover: 'sand' as const,
-      ring: smooth(ring, 40, false),
-      reach: 85,
-      wander: 25,
-    })),
+    ...beaches(SEA_COASTS),
   ],
   wild: (noise) => (noise > 0.1 ? 'forest' : noise < -0.05 ? 'field' : 'grass'),
 };
 
-export function klaipeda(): Venue {
-  const shore = paintShore([-3200, -3200, 4400, 3600], 6, 'water', STROKES);
-  const heroes = klaipedaHeroes();
-  const town = new Town(shore, 5570);
-  for (const block of heroes.flatMap(({ blocks }) => blocks)) town.reserve(grow(block.rings[0]!, 10));
-  for (const road of [...PORT_ROADS, ...FLAT_ROADS, ...VILLA_ROADS, SPIT_ROAD]) town.street(road, 10);
+const CITY = { ...CITY_BLOCKS, h: [9, 15], front: [15, 28] } satisfies HouseStyle;
+const SUBURB = { ...CITY_BLOCKS, h: [6, 12], empty: 0.35 } satisfies HouseStyle;
 
-  town.district(OLD_TOWN, 5200, 8, OLD_BLOCKS, 0.06);
-  for (const ring of NEW_TOWN)
-    town.district(ring, 13000, 14, { ...CITY_BLOCKS, h: [9, 15], front: [15, 28] }, 0.08);
-  for (const ring of SUBURBS) town.district(ring, 9000, 14, { ...CITY_BLOCKS, h: [6, 12], empty: 0.35 }, 0.1);
-  for (const road of PORT_ROADS) town.row(road, SHEDS_AND_HALLS);
-  for (const road of FLAT_ROADS) town.row(road, FLATS);
-  for (const road of VILLA_ROADS) town.row(road, { ...COTTAGES, gap: [5, 14] });
-  town.row(SPIT_ROAD, { ...TOWN_HOUSES, gap: [25, 90], h: [4, 7] });
-
-  return {
+export const klaipeda = (): Venue =>
+  drawVenue({
     id: 'klaipeda',
-    plane: planeAbout(55.712, 21.08),
+    center: [55.712, 21.08],
     water: 'Baltijos jūra',
     place: 'Klaipėda',
     region: 'Klaipėdos apskritis',
@@ -364,10 +142,20 @@ export function klaipeda(): Venue {
       sv: 'Östersjön — Klaipėda',
       el: 'Βαλτική Θάλασσα — Κλάιπεντα',
     },
-    shore,
+    area: [-3200, -3200, 4400, 3600],
+    base: 'water',
+    strokes: STROKES,
     ground: GROUND,
     gridStep: 38,
-    buildings: town.buildings,
-    heroes,
-  };
-}
+    heroes: klaipedaHeroes(),
+    seed: 5570,
+    quarters: [
+      { districts: [OLD_TOWN], size: 5200, street: 8, style: OLD_BLOCKS, jitter: 0.06 },
+      { districts: NEW_TOWN, size: 13000, street: 14, style: CITY, jitter: 0.08 },
+      { districts: SUBURBS, size: 9000, street: 14, style: SUBURB },
+      { roads: PORT_ROADS, style: SHEDS_AND_HALLS },
+      { roads: FLAT_ROADS, style: FLATS },
+      { roads: VILLA_ROADS, style: { ...COTTAGES, gap: [5, 14] } },
+      { roads: [SPIT_ROAD], style: { ...TOWN_HOUSES, gap: [25, 90], h: [4, 7] } },
+    ],
+  });
