@@ -240,6 +240,12 @@ it('draws no land along the edge of a box out at sea', async () => {
   ).toEqual([]);
 });
 
+it('goes on beyond the box also where the drawn shore ends a little short of its edge', async () => {
+  const short = [[[-10000, -10000, 19985, 0, 0, 20000, -19985, 0]]];
+  const venue = await build({ land: short });
+  expect(hasLand(venue, 3000, 0)).toBe(true);
+});
+
 it('keeps land level where the height grid does not reach', async () => {
   const h = Array.from({ length: NODES * 21 }, (_, k) => (k ? 0 : 300));
   const venue = await build({ b: [], height: { ...pack.height!, ny: 21, h } });

@@ -9,6 +9,9 @@ const BEYOND = {
   scale: 12,
   /** Between two looks at what the box's edge runs over. */
   step: 25,
+  /** Where to look for the venue's own land, as a share of the way to the box's edge: its shore may end a few
+   *  metres short of it. */
+  inside: 0.998,
   /** Wider water at the edge is a sea and goes on too; narrower water ends soon behind it. */
   widestLake: 1800,
 };
@@ -73,8 +76,7 @@ class BoxEdge {
   /** Land and water in turn along the whole edge. */
   stretches(isWater: (x: number, z: number) => boolean): Stretch[] {
     const wet = (s: number) => {
-      // A little inside, where the venue's own land is known.
-      const [x, z] = this.point(s, 0.9999);
+      const [x, z] = this.point(s, BEYOND.inside);
       return isWater(x, z);
     };
     const changes: number[] = [];
