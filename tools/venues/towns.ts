@@ -1,6 +1,7 @@
 import type { Venue } from './pack';
 import { klaipeda } from './towns/klaipeda';
 import { rigaCity } from './towns/riga';
+import { rigaMouth } from './towns/rigamouth';
 import { trakai } from './towns/trakai';
 
 /** Every place that is drawn, in the index's order. */
@@ -8,4 +9,5 @@ export const TOWNS = {
   trakai,
   klaipeda,
   'riga-city': rigaCity,
+  riga: rigaMouth,
 } satisfies Record<string, () => Venue>;
