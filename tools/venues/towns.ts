@@ -1,4 +1,5 @@
 import type { Venue } from './pack';
+import { brisvane } from './towns/brisvane';
 import { klaipeda } from './towns/klaipeda';
 import { rigaCity } from './towns/riga';
 import { rigaMouth } from './towns/rigamouth';
@@ -10,4 +11,5 @@ export const TOWNS = {
   klaipeda,
   'riga-city': rigaCity,
   riga: rigaMouth,
+  brisvane,
 } satisfies Record<string, () => Venue>;
