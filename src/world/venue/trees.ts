@@ -129,7 +129,8 @@ function* shoreSpots(
         for (const side of [inland, -inland]) {
           const x = ax + ((bx - ax) * d) / segment + rightX * side;
           const z = az + ((bz - az) * d) / segment + rightZ * side;
-          if (shore.isWater(x, z) || (!isExact && shore.inBox(x, z))) continue;
+          // Past the box's edge nothing tells the exact shore's land from its sea.
+          if (shore.isWater(x, z) || isExact !== shore.inBox(x, z)) continue;
           if (clearings.some((clearing) => Math.hypot(clearing.x - x, clearing.z - z) < clearing.radius))
             break;
           if (blocked(x, z, KEEP_CLEAR)) continue;
