@@ -142,6 +142,16 @@ export class Model {
     });
   }
 
+  /** A pointed shape with a smooth skin and few corners, for things that stand about by the dozen. */
+  cone(foot: Spot[], top: Spot, colour: string): void {
+    const first = this.spots.length;
+    this.spots.push(...foot, top);
+    for (let k = 0; k <= foot.length; k++) this.colours.push(colour);
+    foot.forEach((_, k) => {
+      this.triangles.push([first + k, first + ((k + 1) % foot.length), first + foot.length]);
+    });
+  }
+
   /** A turned shape: [radius, height, colour of the band above it] from the foot up; smooth round its sides. */
   turned([x, y]: Point, sides: number, profile: [r: number, u: number, colour?: string][], turn = 0): void {
     const round = sides > 8;

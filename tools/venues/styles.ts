@@ -32,6 +32,20 @@ export const COTTAGES: HouseStyle = {
   sheds: 0.5,
 };
 
+/** Summer villas of wood under tall trees, from about 1900. */
+export const VILLAS: HouseStyle = {
+  front: [11, 19],
+  depth: [10, 15],
+  gap: [16, 55],
+  setback: [10, 17],
+  h: [5, 8.5],
+  roofs: ['gabled', 'hipped', 'hipped'],
+  walls: ['#f1ecdc', '#e9dcb4', '#c9d6c0', '#d9c08a', '#bcd0d6', '#e6c9a6', '#a9754a', '#f4f1e8'],
+  tops: [...SHEET, '#8c3f33', '#4f6a58', '#8a5a44'],
+  empty: 0.2,
+  sheds: 0.2,
+};
+
 export const FARMS: HouseStyle = {
   ...COTTAGES,
   front: [10, 18],

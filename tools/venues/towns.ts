@@ -1,5 +1,6 @@
 import type { Venue } from './pack';
 import { brisvane } from './towns/brisvane';
+import { jurmala } from './towns/jurmala';
 import { klaipeda } from './towns/klaipeda';
 import { rigaCity } from './towns/riga';
 import { rigaMouth } from './towns/rigamouth';
@@ -9,6 +10,7 @@ import { trakai } from './towns/trakai';
 export const TOWNS = {
   trakai,
   klaipeda,
+  jurmala,
   'riga-city': rigaCity,
   riga: rigaMouth,
   brisvane,
