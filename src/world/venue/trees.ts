@@ -64,7 +64,7 @@ export function* forestPoints(
     const [nodeX, nodeZ] = relief.node(k % relief.nx, Math.floor(k / relief.nx));
     const x = nodeX + (share() - 0.5) * relief.step;
     const z = nodeZ + (share() - 0.5) * relief.step;
-    if (!shore.isWater(x, z) && !blocked(x, z, KEEP_CLEAR)) spots.push([x, z]);
+    if (shore.inBox(x, z) && !shore.isWater(x, z) && !blocked(x, z, KEEP_CLEAR)) spots.push([x, z]);
     yield;
   }
   return spots;

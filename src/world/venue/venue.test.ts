@@ -102,7 +102,8 @@ it.each([false, true])(
     ]);
     const planted = trees(venue);
     expect(planted.length).toBeGreaterThan(300);
-    expect(planted.filter(([x, z]) => venue.isWater(x, z))).toEqual([]);
+    const isOutside = ([x, z]: number[]) => Math.max(Math.abs(x!), Math.abs(z!)) > 1000;
+    expect(planted.filter((tree) => venue.isWater(tree[0]!, tree[1]!) || isOutside(tree))).toEqual([]);
     expect(trees(await build({}, lite))).toEqual(planted);
     expect(venue).toMatchObject({
       venue: 'lake',
