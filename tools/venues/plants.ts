@@ -6,7 +6,7 @@ import { distance, type Point, type Ring } from './plane';
 
 const NEEDLES = ['#3d5c36', '#5f8247', '#7a9a55'] as const;
 const PINE_SIDES = 5;
-const REED = { foot: '#6f7444', head: '#b3a566', back: '#8f9257' };
+const REED = { foot: '#4f6036', stems: '#7b8c4a', plumes: '#b5a66c', back: '#84934f' };
 
 /** A pine of the seaside: a bare reddish trunk under a flat crown. `at` and `foot` are the model's own metres. */
 export function pine(model: Model, [x, y]: Point, foot: number, height: number, rng: Rng): void {
@@ -39,24 +39,32 @@ export function pine(model: Model, [x, y]: Point, foot: number, height: number, 
   }
 }
 
-/** A belt of reeds as tall as a dinghy's boom, its front along the line and its back to the line's left. */
+/** A belt of reeds with its front along the line and its back to the line's left. A tuft stands at every point, so
+ *  a belt that is only seen from afar needs few of them. */
 export function reeds(model: Model, line: Ring, depth: number, rng: Rng): void {
-  const rows = line.map((p, k): [Spot, Spot, Spot] => {
+  const behind = (k: number, off: number, u: number): Spot => {
     const [a, b] = [line[Math.max(0, k - 1)]!, line[Math.min(line.length - 1, k + 1)]!];
     const length = distance(a, b);
-    const at = (off: number, u: number): Spot => [
-      p[0] + ((a[1] - b[1]) / length) * off,
-      p[1] + ((b[0] - a[0]) / length) * off,
-      u,
-    ];
-    const height = k % 2 ? 2.6 + rng() * 0.7 : 1.7 + rng() * 0.7;
-    return [at(0, -0.5), at(0.8 + rng(), height), at(depth, 1.2 + rng())];
-  });
-  const column = (k: 0 | 1 | 2) => rows.map((row) => row[k]);
+    const [x, y] = line[k]!;
+    return [x + ((a[1] - b[1]) / length) * off, y + ((b[0] - a[0]) / length) * off, u];
+  };
+  const first = model.spots.length;
   strip(model, [
-    [REED.foot, column(0)],
-    [REED.head, column(1)],
-    [REED.back, column(2)],
+    [REED.foot, line.map((_, k) => behind(k, 0, -1))],
+    [REED.stems, line.map((_, k) => behind(k, 0.5, 1.3 + 0.5 * rng()))],
+  ]);
+  for (let k = 0; k + 1 < line.length; k++) {
+    const [x, y, u] = behind(k, 0.8 + rng(), 2.3 + 1.1 * rng());
+    const [nx, ny] = line[k + 1]!;
+    const along = 0.2 + 0.6 * rng();
+    model.triangles.push([first + line.length + k, first + line.length + k + 1, model.spots.length]);
+    model.spots.push([x + (nx - line[k]![0]) * along, y + (ny - line[k]![1]) * along, u]);
+    model.colours.push(REED.plumes);
+  }
+  const rows = line.map((_, k) => k).filter((k) => k % 5 === 0 || k === line.length - 1);
+  strip(model, [
+    [REED.stems, rows.map((k) => behind(k, 0.5, 1.3))],
+    [REED.back, rows.map((k) => behind(k, depth, 1.4 + rng()))],
   ]);
 }
 

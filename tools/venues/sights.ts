@@ -81,12 +81,17 @@ export function highRiseSight(
   at: Point,
   towers: [at: Point, w: number, d: number, height: number, colour: string][],
   bearing: number,
+  windows: Partial<Openings> = {},
 ): Hero {
   const model = new Model();
   const blocks = towers.map(([place, w, d, height, colour]): Building => {
     const ring = frame(place, bearing).ring(rectangle(w, d));
     const floors = Array.from({ length: Math.floor(height / 3.4) - 1 }, (_, k) => 3 + k * 3.4);
-    model.block(ring.map(localTo(at)), -2, height, colour, '#8f9498', { ...WINDOWS, sills: floors });
+    model.block(ring.map(localTo(at)), -2, height, colour, '#8f9498', {
+      ...WINDOWS,
+      sills: floors,
+      ...windows,
+    });
     return { kind: 'ordinary', h: height, roof: 'flat', wall: colour, top: '#8f9498', rings: [ring] };
   });
   return { ...named, at, model, blocks, lod: 7000, onHill: true };

@@ -1,6 +1,7 @@
 import type { Venue } from './pack';
 import { brisvane } from './towns/brisvane';
 import { jurmala } from './towns/jurmala';
+import { kisezers } from './towns/kisezers';
 import { klaipeda } from './towns/klaipeda';
 import { rigaCity } from './towns/riga';
 import { rigaMouth } from './towns/rigamouth';
@@ -11,6 +12,7 @@ export const TOWNS = {
   trakai,
   klaipeda,
   jurmala,
+  kisezers,
   'riga-city': rigaCity,
   riga: rigaMouth,
   brisvane,

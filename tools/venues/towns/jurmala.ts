@@ -78,7 +78,7 @@ export const jurmala = (): Venue =>
       sv: 'Rigabukten — Jūrmala',
       el: 'Κόλπος της Ρίγας — Γιούρμαλα',
     },
-    area: [-3500, -2300, 3500, 2200],
+    area: [-3498, -2298, 3498, 2202],
     base: 'water',
     strokes: [
       {
