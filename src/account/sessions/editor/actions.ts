@@ -15,6 +15,7 @@ import { DELETE_KEEP_DAYS, deleteText, manageError, mergeError, stopText } from 
 const SAID = { failure: 5000, done: 5000, deleted: 6000, undone: 7000, undoable: 10_000, doubt: 10_000 };
 /** A question does not wait longer for its figures. */
 const FIGURES_MS = 4000;
+const DAY_MS = 86_400_000;
 /** Boats that were taken off the roster. */
 const GONE = ['removed', 'purged'];
 
@@ -188,9 +189,11 @@ export class SessionActions {
   private async listed({ id, name, start }: ChosenSession): Promise<ServerRow | undefined> {
     // A stranger's list lacks what is there for members.
     if (!this.signIn.user) throw new ServiceError(401, '');
-    const query = start === null ? { text: name } : { day: new Date(start).toISOString().slice(0, 10) };
-    const rows = await readSessions(this.signIn, query);
-    return rows.find((row) => row.id === id && !row.deleted_at);
+    const dayOf = (ms: number) => ({ day: new Date(ms).toISOString().slice(0, 10) });
+    // Lists go by when a session was opened, which can be the evening before its boats went out.
+    const queries = start === null ? [{ text: name }] : [dayOf(start), dayOf(start - DAY_MS)];
+    const lists = await Promise.all(queries.map((query) => readSessions(this.signIn, query)));
+    return lists.flat().find((row) => row.id === id && !row.deleted_at);
   }
 
   private async change(
