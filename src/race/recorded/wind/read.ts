@@ -1,6 +1,7 @@
 import { wrap360 } from '#base/geo';
 import { finiteNumber } from '#base/numbers';
 import type { Span } from '#base/span';
+import { tryAgain, WHILE_WAITING } from '#base/tryagain';
 import type { Api } from '#session/api';
 import type { RecordedWindPoint } from './series';
 
@@ -39,7 +40,7 @@ export async function readWind(
   const answers = await Promise.all(
     windTimes(span).map(async (t) => ({
       t,
-      answer: await api.json<WindAnswer | null>(`/wind-at?t=${t}${place}`).catch(() => null),
+      answer: await read<WindAnswer>(api, `/wind-at?t=${t}${place}`),
     })),
   );
   const series = answers.flatMap(({ t, answer }) => {
@@ -54,6 +55,11 @@ export async function readWind(
   return { series, note: 'sessWindRec', source: source ?? '' };
 }
 
+/** Null where nothing is known: a read that only failed must not end in "no wind was recorded". */
+function read<Answer>(api: Api, path: string): Promise<Answer | null> {
+  return tryAgain(() => api.json<Answer | null>(path), WHILE_WAITING).catch(() => null);
+}
+
 /** Evenly over a span, both ends included. */
 export function windTimes([from, to]: Span): number[] {
   const step = Math.max(READINGS.everyMs, (to - from) / (READINGS.most - 1));
@@ -65,7 +71,7 @@ export function windTimes([from, to]: Span): number[] {
 async function windFromFleet(api: Api, [from, to]: Span): Promise<WindReadings> {
   const t = Math.round((from + to) / 2);
   const path = `/windfield?at=${t}&seconds=${FROM_FLEET.seconds}`;
-  const answer = await api.json<FleetWindAnswer | null>(path).catch(() => null);
+  const answer = await read<FleetWindAnswer>(api, path);
   const twd = finiteNumber(answer?.global?.wind);
   const trust = finiteNumber(answer?.global?.conf) ?? 0;
   if (twd === null || trust < FROM_FLEET.trusted) return { series: [], note: 'sessWindNone', source: '' };

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import type { Api } from '#session/api';
 import { makeRecordedWind, seekWind } from './field';
-import { windTimes } from './read';
+import { readWind, windTimes } from './read';
 import { addReadings, windAtMs } from './series';
 
 const MINUTE = 60_000;
@@ -38,4 +39,17 @@ test('few readings are asked for, the ends among them', () => {
   const long = windTimes([0, 600 * MINUTE]);
   expect([long.length, long.at(-1)]).toEqual([12, 600 * MINUTE]);
   expect(windTimes([7, 7])).toEqual([7]);
+});
+
+test('a broken line is not told as a session without wind', async () => {
+  vi.useFakeTimers();
+  let reads = 0;
+  const json = async () => {
+    if (++reads === 1) throw new TypeError('Failed to fetch');
+    return { wind: { twd: 200, mps: 5 } };
+  };
+  const reading = readWind({ json } as unknown as Api, [54, 24], [0, 0]);
+  await vi.runAllTimersAsync();
+  expect(await reading).toMatchObject({ note: 'sessWindRec', series: [{ twd: 200, tws: 5 }] });
+  vi.useRealTimers();
 });
