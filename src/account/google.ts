@@ -29,7 +29,10 @@ export async function mountGoogle(
     if (place.isConnected && !place.hasChildNodes()) place.append(elsewhere());
   };
   try {
-    config ??= ask<{ google_client_id?: string }>('/v1/auth/config').catch(() => null);
+    config ??= ask<{ google_client_id?: string }>('/v1/auth/config').catch(() => {
+      config = null;
+      return null;
+    });
     const client_id = (await config)?.google_client_id;
     const google = client_id ? await loadGoogle() : undefined;
     if (!google || !client_id || !place.isConnected) return fallBack();

@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/lang';
 import { recordsIn, type ServerRow } from '../answers';
 import { ask } from '../service';
@@ -50,7 +51,9 @@ export class AdminFilters {
   /** Without an answer there is nothing to choose. */
   private async read(admin: string): Promise<void> {
     const token = this.signIn.token();
-    const filters = await ask<ServerRow | null>('/v1/admin/session-filters', { token }).catch(() => null);
+    const filters = await tryAgain(() => ask<ServerRow | null>('/v1/admin/session-filters', { token })).catch(
+      () => null,
+    );
     if (admin !== this.readFor) return;
     this.clubs = recordsIn(filters?.clubs).map(({ code, sessions }) => choice(code, code, sessions));
     this.owners = recordsIn(filters?.owners).map(({ user_id, display_name, email, sessions }) =>

@@ -1,6 +1,5 @@
-import { statusOf } from '#account/service';
 import { SignIn } from '#account/signin';
-import { tryAgain } from '#base/tryagain';
+import { isRefusal, tryAgain } from '#base/tryagain';
 import { t } from '#texts/strings';
 import { forgetCommon, Keeper } from './account/keeper';
 import { drawLine } from './account/line';
@@ -182,7 +181,7 @@ export class Account {
   }
 
   private noteFailure(error: unknown): null {
-    this.isUnheard = statusOf(error) === 0;
+    this.isUnheard = !isRefusal(error);
     return null;
   }
 

@@ -1,5 +1,6 @@
 import { wrap360 } from '#base/geo';
 import { lastAtOrBefore } from '#base/search';
+import { tryAgain } from '#base/tryagain';
 import type { Api } from '#session/api';
 import { jsonOf } from '#session/request';
 import type { CameraPose, CameraSample, Clip } from '../types';
@@ -31,7 +32,8 @@ export class ClipPoses {
 
   private async read(id: string): Promise<void> {
     const address = this.api.url(clipPath(id, '/pose'));
-    const answer = await signedRequest(address, this.token(), jsonOf<unknown>).catch(() => null);
+    const ask = () => signedRequest(address, this.token(), jsonOf<unknown>);
+    const answer = await tryAgain(ask).catch(() => null);
     this.tracks.set(id, parseSamples(answer));
   }
 }

@@ -1,6 +1,7 @@
 import { finiteNumber } from '#base/numbers';
 import { speedFactor } from '#base/units';
 import type { Api } from '#session/api';
+import { readSometime } from '#session/api/sometime';
 import type { ClipManoeuvre } from './manoeuvres';
 
 const TIMEOUT_MS = 30_000;
@@ -19,7 +20,7 @@ export class Debrief {
   async load(): Promise<void> {
     if (this.isAsked) return;
     this.isAsked = this.isLoading = true;
-    const answer = await this.api.json('/debrief', { timeoutMs: TIMEOUT_MS }).catch(() => null);
+    const answer = await readSometime(this.api, '/debrief', { timeoutMs: TIMEOUT_MS });
     this.report = parseDebrief(answer);
     this.isLoading = false;
   }

@@ -1,3 +1,4 @@
+import { tryAgain, WHILE_WAITING } from '#base/tryagain';
 import {
   type BerthRow,
   type Bounds,
@@ -52,7 +53,7 @@ export class PlaceFinder {
 
   private async read(id: string): Promise<void> {
     this.reading.add(id);
-    const found = await find(id).catch(() => null);
+    const found = await tryAgain(() => find(id), WHILE_WAITING).catch(() => null);
     this.reading.delete(id);
     this.known.set(id, found);
     this.tell(id, found);
