@@ -183,6 +183,16 @@ test.each<[what: string, row: Row]>([
   expect(problems.filter((problem) => problem.startsWith('uncaught'))).toEqual([]);
 });
 
+test('a script that is gone does not have the page loaded over and over', async () => {
+  line.troubles.set('assets/replay-', { status: 404 });
+  const { page } = await newPage(browser, { viewport: { width: 500, height: 400 } });
+  let loads = 0;
+  page.on('domcontentloaded', () => loads++);
+  await page.goto(line.address + REPLAY);
+  await page.waitForTimeout(7000);
+  expect(loads).toBe(1);
+});
+
 test('without a network the next race has its boats all the same', async () => {
   const { page } = await newPage(browser, { viewport: { width: 500, height: 400 } });
   await page.goto(`${line.address}race/?go=1&learn=0`);
