@@ -87,7 +87,10 @@ function newGame(): Game {
     isFirstVisit,
     friend: readFriend(location.hash, prefs),
     lang: 'en',
-    venues: new VenueList(() => game.sheets.redraw()),
+    venues: new VenueList(() => {
+      // Other sheets may hold what somebody types just now.
+      if (game.sheets.open === 'menu' || game.sheets.open === 'first') game.sheets.redraw();
+    }),
     ghosts: new GhostStore(storage(), GHOSTS_KEY),
     components,
     sheets: new Sheets(() => game, SHEETS),

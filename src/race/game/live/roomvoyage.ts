@@ -37,8 +37,9 @@ export class RoomVoyage implements Voyage {
   }
 
   get venue(): VenueEntry {
-    const venue = this.game.venues.find(this.room.venue);
-    if (!venue) throw new NoStart('liveNoVenue');
+    const { venues } = this.game;
+    const venue = venues.find(this.room.venue);
+    if (!venue) throw new NoStart(venues.rows.length ? 'liveNoVenue' : 'loadFail');
     return venue;
   }
 
