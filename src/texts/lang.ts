@@ -1,10 +1,12 @@
-import { tryAgain } from '#base/tryagain';
+import { tryAgain, within } from '#base/tryagain';
 import { dictionaryGlobal, fillText, isLangId, type TextVars } from './languages';
 
 export { LANGS } from './languages';
 
 /** The page runtime's globals; none of them exists headless, and the game page has only `i18nLang`. */
 const page = globalThis as typeof globalThis & Pick<Window, 't'>;
+/** So long a choice waits for its texts. */
+const PATIENCE_MS = 8000;
 const dictionaryLoads = new Map<string, Promise<void>>();
 
 /** The text in the page's language; English with its placeholders filled where no page runtime is present. */
@@ -27,14 +29,15 @@ export function onLang(listener: () => void): void {
 export async function chooseLang(id: string): Promise<boolean> {
   if (typeof window === 'undefined' || typeof page.setI18nLang !== 'function' || !isLangId(id)) return false;
   if (id !== 'en' && !(dictionaryGlobal(id) in globalThis)) {
-    // Without its dictionary the language still becomes the page's; its texts then show in English.
-    await loadDictionary(id).catch(() => undefined);
+    // Without its dictionary the language still becomes the page's; its texts show in English until it comes.
+    await within(PATIENCE_MS, loadDictionary(id)).catch(() => undefined);
   }
   page.setI18nLang(id);
+  void awaitDictionary();
   return true;
 }
 
-/** The page's own dictionary may not have come with it: its texts change as soon as it is there. */
+/** The dictionary of the page's language may not have come yet: the texts change as soon as it is there. */
 export async function awaitDictionary(): Promise<void> {
   const id = lang();
   if (id === 'en' || !isLangId(id) || dictionaryGlobal(id) in globalThis) return;
