@@ -20,6 +20,8 @@ export interface Words {
   /** Sent as they are. */
   bytes?: Blob;
   signal?: AbortSignal;
+  /** As long as it takes, unless given. */
+  timeoutMs?: number;
 }
 
 export type Answer = Readonly<Record<string, unknown>>;
@@ -47,13 +49,17 @@ export class VideoService {
   ) {}
 
   /** `path` stands below the session's address. */
-  send(method: string, path: string, { query = '', body, bytes, signal }: Words = {}): Promise<Answer> {
+  send(
+    method: string,
+    path: string,
+    { query = '', body, bytes, signal, timeoutMs = NO_TIMEOUT_MS }: Words = {},
+  ): Promise<Answer> {
     return signedRequest(this.api.url(path) + query, this.token(), readAnswer, {
       method,
       headers: contentType(body, bytes),
       body: bytes ?? (body && JSON.stringify(body)),
       signal,
-      timeoutMs: NO_TIMEOUT_MS,
+      timeoutMs,
     });
   }
 }

@@ -24,6 +24,8 @@ interface Write {
 const FAILED_MS = 4000;
 const RESTORE_FAILED_MS = 5000;
 const DOUBT_MS = 10_000;
+/** After that the answer counts as lost. */
+const TIMEOUT_MS = 20_000;
 
 interface EditsOptions {
   service: VideoService;
@@ -92,7 +94,7 @@ export class Edits {
     const before = editedOf(clips.rows, id);
     try {
       const answer = await settle<Answer>({
-        send: () => service.send(method, path, words),
+        send: () => service.send(method, path, { ...words, timeoutMs: TIMEOUT_MS }),
         look: async () => (editedOf(await clips.look(), id) === before ? null : {}),
         inDoubt: () => void page.toast(doubtText(), DOUBT_MS),
       });
