@@ -92,14 +92,11 @@ test('the lead does not change hands with every wave', async () => {
   expect(leaders.filter((one, i) => one !== leaders[i - 1]).length).toBeLessThan(15);
 });
 
-test('the ladder has the fleet behind the line before the gun and beyond it after', async () => {
-  const before = await boardAt(-1);
+test('after the gun the ladder tells who was on the line', async () => {
+  const gun = await boardAt(0);
   const after = await boardAt(25);
-  expect([before.phase, after.phase]).toEqual(['prestart', 'start']);
-  const over = ({ ladder }: typeof before) =>
-    ladder.rows.filter(({ dist_m }: { dist_m: number }) => dist_m < 0).length;
-  expect(over(before)).toBe(0);
-  expect(over(after)).toBe(after.ladder.rows.length);
+  expect(after.ladder).toEqual(gun.ladder);
+  expect(after.ladder.rows.length).toBeGreaterThan(0);
   expect(after.ladder.rows.some((row: { over: boolean }) => row.over)).toBe(false);
 });
 

@@ -1,6 +1,6 @@
 import { queryNumber } from '../fields';
 import type { Call } from '../router';
-import { type LaidCourse, layOut } from './board/course';
+import { awayFromLine, type LaidCourse, layOut } from './board/course';
 import { eventsOf } from './board/events';
 import { rowsOf } from './board/row';
 import { lastFix, nameOf, type Standing, standings } from './board/standing';
@@ -10,8 +10,8 @@ import { stationWind } from './weather';
 
 /** From the gun on the race is starting for so long, ms. */
 const STARTING_MS = 30_000;
-/** A boat on its last leg comes in from so far, metres. */
-const APPROACH_M = 60;
+/** A boat on its last leg comes in so long before its finish, seconds; one that hardly moves, m/s, doesn't. */
+const APPROACH = { seconds: 12, least: 0.3 };
 
 /** GET /board: the race as it stands at a moment; of a training, who is on the water. */
 export function board(session: Session, { query }: Call): unknown {
@@ -67,8 +67,9 @@ function phaseOf(t: number, isOver: boolean, { gun_ms, seq_min }: Session['recor
   return isOver ? 'finished' : 'racing';
 }
 
-function isComingIn({ status, done, toNext }: Standing, { legs }: LaidCourse): boolean {
-  return status === 'racing' && done === legs.length - 1 && toNext !== null && toNext < APPROACH_M;
+function isComingIn({ status, done, at, speed }: Standing, laid: LaidCourse): boolean {
+  if (status !== 'racing' || done !== laid.legs.length - 1 || !at) return false;
+  return speed > APPROACH.least && awayFromLine(laid, at) < APPROACH.seconds * speed;
 }
 
 /** Where the marks and the line lay at the gun. */

@@ -64,6 +64,14 @@ export function behindLine({ line: [pin, committee], legs }: LaidCourse, boat: P
   return sideOf(legs[0]!.target) > 0 ? -metres : metres;
 }
 
+/** Metres to the nearest point of the line. */
+export function awayFromLine({ line: [pin, committee] }: LaidCourse, boat: Point): number {
+  const along: Point = [committee[0] - pin[0], committee[1] - pin[1]];
+  const share = ahead(pin, boat, along) / Math.hypot(...along) ** 2;
+  const nearest = Math.max(0, Math.min(1, share));
+  return apart(boat, [pin[0] + nearest * along[0], pin[1] + nearest * along[1]]);
+}
+
 export function apart([x1, z1]: Point, [x2, z2]: Point): number {
   return Math.hypot(x2 - x1, z2 - z1);
 }

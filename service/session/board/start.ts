@@ -1,21 +1,22 @@
 import type { Session } from '../session';
 import { behindLine, type LaidCourse } from './course';
 import { knots, tenths } from './row';
-import type { Standing } from './standing';
+import { type Standing, standings } from './standing';
 
 /** Metres from the line on which a boat is on it. */
 const ON_LINE = 1;
 /** The ladder stands from the sequence's beginning to so long after the gun, ms. */
 const AFTER_GUN_MS = 60_000;
 
-/** How the boats lie to the start line; null when there is no start. */
-export function startLadder(session: Session, laid: LaidCourse, standings: readonly Standing[], t: number) {
+/** How the boats lie to the start line, or lay to it at the gun once that has gone; null when there is no start. */
+export function startLadder(session: Session, laid: LaidCourse, now: readonly Standing[], t: number) {
   const { gun_ms, seq_min } = session.recording.race;
   if (t < gun_ms - seq_min * 60_000 || t > gun_ms + AFTER_GUN_MS) return null;
-  const early = overEarly(standings);
+  const early = overEarly(now);
+  const places = t > gun_ms ? standings(session, laid, gun_ms) : now;
   return {
     gun_ms: session.start + gun_ms,
-    rows: standings.flatMap(({ boat, name, at, speed }) => {
+    rows: places.flatMap(({ boat, name, at, speed }) => {
       if (!at) return [];
       const metres = behindLine(laid, at);
       return [
@@ -23,7 +24,6 @@ export function startLadder(session: Session, laid: LaidCourse, standings: reado
           boat_id: boat.id,
           name,
           dist_m: tenths(metres),
-          // Beyond the line is where everybody is to be after the gun.
           over: t < gun_ms ? metres < 0 : early.includes(boat.id),
           on_line: Math.abs(metres) < ON_LINE,
           sog_kn: knots(speed),
@@ -34,6 +34,6 @@ export function startLadder(session: Session, laid: LaidCourse, standings: reado
 }
 
 /** Ids of the boats over the line at the gun, once it has gone. */
-export function overEarly(standings: readonly Standing[]): string[] {
-  return standings.filter(({ race, status }) => race.ocs && status !== 'prestart').map(({ boat }) => boat.id);
+export function overEarly(now: readonly Standing[]): string[] {
+  return now.filter(({ race, status }) => race.ocs && status !== 'prestart').map(({ boat }) => boat.id);
 }

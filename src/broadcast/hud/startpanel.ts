@@ -22,7 +22,8 @@ export function showStartPanel(overlay: Overlay, board: RaceBoard | null): void 
   // A second is counted until it is over.
   const clock = isStarted ? t('Gun!') : `−${mmss(1000 * Math.floor((toGun + 999) / 1000))}`;
   const overEarly = isStarted ? (board.start?.ocs ?? []) : [];
-  const rows = startRows(ladder, (id) => tvs.sog(id)).slice(0, ROWS);
+  // After the gun the ladder keeps to what it was then.
+  const rows = startRows(ladder, isStarted ? null : (id) => tvs.sog(id)).slice(0, ROWS);
   const lines = rows.map((boat) => {
     const { id, over, ttl } = boat;
     const isOver = over || overEarly.includes(id);
