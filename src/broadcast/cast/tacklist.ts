@@ -1,6 +1,6 @@
 import type { JoltMap } from '#session/types';
 import { isCompetitor } from '../objects';
-import { type HeadingSample, tackLoss, turnsIn } from '../race/tacks';
+import { FAIR_AFTER_MS, type HeadingSample, isFairTack, tackLoss, turnsIn, usualSpeed } from '../race/tacks';
 import type { MeasuredTack } from '../types';
 
 interface TackSources {
@@ -14,10 +14,9 @@ interface TackSources {
 }
 
 const WINDOW_MS = 600_000;
-/** What a tack cost is known so long after it, ms. */
-const KNOWN_AFTER = 8000;
 const TURN = { least: 70, longest: 15_000 };
 const SAMPLE_MS = 1000;
+const SPEED_EVERY_MS = 5000;
 /** Every boat's tacks are worked out anew within so long, ms of the page's clock. */
 const ROUND_MS = 3000;
 
@@ -45,9 +44,15 @@ export class TackList {
   }
 
   private measure(id: string): MeasuredTack[] {
-    const sogAt = (t: number) => this.sources.tracks.sample(id, t)?.sog;
-    return this.tacksOf(id).flatMap((t) => {
-      const loss = tackLoss(sogAt, t);
+    const { tracks, t: end } = this.sources;
+    const poseAt = (t: number) => tracks.sample(id, t);
+    const tacks = this.tacksOf(id);
+    if (!tacks.length) return [];
+    const speeds: (number | null | undefined)[] = [];
+    for (let t = end - WINDOW_MS; t <= end; t += SPEED_EVERY_MS) speeds.push(poseAt(t)?.sog);
+    const usual = usualSpeed(speeds);
+    return tacks.flatMap((t) => {
+      const loss = isFairTack(poseAt, t, usual) ? tackLoss((at) => poseAt(at)?.sog, t) : null;
       return loss === null ? [] : [{ id, t, loss }];
     });
   }
@@ -56,11 +61,11 @@ export class TackList {
   private tacksOf(id: string): number[] {
     const { jolts, t } = this.sources;
     const known = jolts?.get(id);
-    const latest = t - KNOWN_AFTER;
+    const latest = t - FAIR_AFTER_MS;
     if (!known) {
       return turnsIn(this.headings(id), TURN.least, TURN.longest)
-        .filter(({ t1 }) => t1 <= latest)
-        .map(({ t0 }) => t0);
+        .map(({ t0 }) => t0)
+        .filter((t0) => t0 <= latest);
     }
     return known
       .filter(({ kind, mid }) => kind === 'tack' && mid >= t - WINDOW_MS && mid <= latest)

@@ -1,4 +1,4 @@
-import { tackScore, turnsIn } from '../race/tacks';
+import { FAIR_AFTER_MS, isFairTack, tackScore, turnsIn, usualSpeed } from '../race/tacks';
 import type { TvPage } from '../tvs';
 import type { MeasuredTack } from '../types';
 
@@ -20,8 +20,8 @@ const KEPT_MS = 600_000;
 /** The last samples in which a tack is looked for. */
 const LOOKED_AT = 40;
 const TACK = { degrees: 70, withinMs: 15_000 };
-/** Measured so long after it ended, when the boat has its speed again. */
-const MEASURED = { from: 5000, to: 15_000 };
+/** Afterwards it is old, ms from its end. */
+const MEASURED_TO = 15_000;
 const SAME_TACK_MS = 20_000;
 /** A slower boat has stopped, m/s. */
 const UNDER_WAY_MPS = 0.8;
@@ -54,11 +54,12 @@ export class TackWatch {
     while (samples[0]!.t < now - KEPT_MS) samples.shift();
 
     const turn = turnsIn(samples.slice(-LOOKED_AT), TACK.degrees, TACK.withinMs).at(-1);
-    const age = turn ? now - turn.t1 : 0;
-    if (!turn || age <= MEASURED.from || age >= MEASURED.to || !(sog! > UNDER_WAY_MPS)) return;
+    if (!turn || now - turn.t0 < FAIR_AFTER_MS || now - turn.t1 >= MEASURED_TO) return;
+    if (!(sog! > UNDER_WAY_MPS)) return;
     if (tacks.some((tack) => tack.id === id && Math.abs(tack.t - turn.t0) < SAME_TACK_MS)) return;
+    const sampleAt = (t: number) => samples.filter((one) => one.t <= t).at(-1);
     const score = tackScore(samples, turn);
-    if (!score) return;
+    if (!score || !isFairTack(sampleAt, turn.t0, usualSpeed(samples.map((one) => one.sog)))) return;
     tacks.push({ id, t: turn.t0, loss: Math.max(0, score.before - score.min) });
     while (tacks[0]!.t < now - KEPT_MS) tacks.shift();
   }

@@ -4,7 +4,7 @@ import { type Banner, BannerQueue, bannerEvents } from './banners';
 import { PlaceHistory } from './places';
 import { fastest, kn, lossText } from './speeds';
 import { startRows } from './startrows';
-import { bestTacks, tackLoss, tackScore, turnsIn } from './tacks';
+import { bestTacks, isFairTack, tackLoss, tackScore, turnsIn, usualSpeed } from './tacks';
 import { layoutTags, type ScreenRect, type TagItem } from './taglayout';
 
 const SECOND = 1000;
@@ -138,6 +138,23 @@ describe('a tag', () => {
     expect(placed([{ ...tag, y: 10 }], []).get('a')).toEqual({ x: 450, y: 26, mode: 'tag' });
   });
 
+  test('stands on no boat; where there is no room, its dot may', () => {
+    const beside = { ...tag, id: 'beside', x: 520, y: 290, box: [505, 290, 535, 330] as const };
+    expect(
+      placed(
+        [
+          { ...tag, box: [485, 300, 515, 340] },
+          { ...beside, prio: 2 },
+        ],
+        [],
+      ).get('a'),
+    ).toEqual({
+      ...{ x: 450, y: 254, mode: 'tag' },
+    });
+    const wide = { ...beside, box: [300, 200, 700, 400] as const, far: true, prio: 2 };
+    expect(placed([tag, wide], []).get('a')!.mode).toBe('dot');
+  });
+
   test('is written into the last layout when that is handed in', () => {
     const layout = placed([tag], []);
     const place = layout.get('a');
@@ -201,6 +218,31 @@ describe('tacks', () => {
     expect(tackLoss((t) => (t < tackAt - 2 * SECOND ? null : speedAt(t)), tackAt)).toBeNull();
     expect(tackLoss(() => 0.4, tackAt)).toBeNull();
     expect(tackLoss((t) => (t < tackAt ? 3 : 4), tackAt)).toBe(0);
+  });
+
+  test('tell of the crew only between steady courses at the usual speed', () => {
+    const tackAt = 30 * SECOND;
+    const sailing = (hdgAt: (s: number) => number, sog: number) => (t: number) => {
+      return { hdg: hdgAt((t - tackAt) / SECOND), sog };
+    };
+    const tack = (s: number) => (s < 0 ? 45 : 315);
+    expect(isFairTack(sailing(tack, 2.5), tackAt, 3)).toBe(true);
+    expect(isFairTack(sailing(tack, 2.3), tackAt, 3)).toBe(false);
+    expect(
+      isFairTack(
+        sailing((s) => (s < -8 ? 315 : tack(s)), 3),
+        tackAt,
+        3,
+      ),
+    ).toBe(false);
+    expect(
+      isFairTack(
+        sailing((s) => (s > 12 ? 45 : tack(s)), 3),
+        tackAt,
+        3,
+      ),
+    ).toBe(false);
+    expect(usualSpeed([0.1, null, 3, 2, undefined, 4])).toBe(3);
   });
 
   test('are ranked by the best of each boat', () => {

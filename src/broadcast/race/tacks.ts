@@ -1,5 +1,5 @@
 import { angDiff } from '#base/geo';
-import { clamp } from '#base/numbers';
+import { clamp, median } from '#base/numbers';
 
 export interface HeadingSample {
   t: number;
@@ -22,6 +22,8 @@ export interface TackScore {
   min: number;
 }
 
+type SailingAt = (t: number) => { hdg?: number | null; sog?: number | null } | null | undefined;
+
 /** A boat that turns less from one sample to the next sails straight, degrees. */
 const STRAIGHT = 10;
 /** Where the speed before a turn is read, ms from its start. */
@@ -32,6 +34,11 @@ const SAMPLE_MS = 1000;
 const LEAST_SAMPLES = { before: 3, after: 5 };
 /** A slower boat has no speed to lose, m/s. */
 const UNDER_WAY_MPS = 0.5;
+/** Steady sailing about a tack: the share of the usual speed, so long of it to each side, and where the tack's own turn
+ *  begins and ends, ms from its start; degrees by which nobody sails straight. */
+const STEADY = { ofUsual: 0.8, ms: 10_000, turnsBefore: -3000, turnsAfter: 6000, degrees: 35 };
+/** What follows a tack is known so long after its start, ms. */
+export const FAIR_AFTER_MS = STEADY.turnsAfter + STEADY.ms;
 
 /** The turns of at least `minTurn` degrees within `maxMs`; a sample a second, oldest first. */
 export function turnsIn(series: readonly HeadingSample[], minTurn = 60, maxMs = 12_000): Turn[] {
@@ -71,6 +78,22 @@ export function tackLoss(speedAt: (t: number) => number | null | undefined, t0: 
   return usual > UNDER_WAY_MPS ? Math.max(0, usual - Math.min(...after)) : null;
 }
 
+/** Whether a tack tells how well a crew tacks: it breaks off steady sailing, and steady sailing follows. `usual` is the
+ *  boat's speed under way, m/s. */
+export function isFairTack(sample: SailingAt, t0: number, usual: number): boolean {
+  const before = sampled((t) => sample(t)?.sog, t0 + BEFORE.from, t0 + BEFORE.to);
+  return (
+    mean(before) >= STEADY.ofUsual * usual &&
+    isStraight(sample, t0 - STEADY.ms, t0 + STEADY.turnsBefore) &&
+    isStraight(sample, t0 + STEADY.turnsAfter, t0 + FAIR_AFTER_MS)
+  );
+}
+
+/** The boat's speed when it sails, m/s; NaN when it lies still. */
+export function usualSpeed(speeds: readonly (number | null | undefined)[]): number {
+  return median(speeds.filter((speed) => speed! > UNDER_WAY_MPS) as number[]);
+}
+
 /** Each boat's best, the best first. */
 export function bestTacks<T extends { id: string; loss: number }>(tacks: Iterable<T>, most = 3): T[] {
   const best = new Map<string, T>();
@@ -104,6 +127,11 @@ function settledAt(series: readonly HeadingSample[], from: number, latest: numbe
 
 function turned(series: readonly HeadingSample[], from: number, to: number): number {
   return Math.abs(angDiff(series[from]!.hdg, series[to]!.hdg));
+}
+
+function isStraight(sample: SailingAt, from: number, to: number): boolean {
+  const headings = sampled((t) => sample(t)?.hdg, from, to);
+  return headings.every((hdg) => Math.abs(angDiff(headings[0]!, hdg)) < STEADY.degrees);
 }
 
 function sampled(speedAt: (t: number) => number | null | undefined, from: number, to: number): number[] {

@@ -8,6 +8,8 @@ export interface TagItem {
   h: number;
   /** The lowest is placed first. */
   prio: number;
+  /** What the boat itself covers: no tag may stand there, nor another boat's. */
+  box?: ScreenRect;
   /** Too far off for more than a dot. */
   far?: boolean;
 }
@@ -35,8 +37,9 @@ const DOT_GAP_PX = 4;
 const AIR_PX = 14;
 
 const scratchOrder: TagItem[] = [];
-/** The corners of all that nothing may cover, four numbers each. */
+/** The corners of all that nothing may cover, four numbers each; and of the boats, which only dots may cover. */
 const scratchTaken: number[] = [];
+const scratchBoats: number[] = [];
 const scratchSettled = new Set<TagItem>();
 /** The spot at which each tag stands. */
 const spotOf = new WeakMap<TagPlace, (typeof SPOTS)[number]>();
@@ -52,9 +55,10 @@ export function layoutTags(
   dot: number = DOT_PX,
   result: Map<string, TagPlace> = new Map(),
 ): Map<string, TagPlace> {
-  scratchTaken.length = scratchOrder.length = 0;
+  scratchTaken.length = scratchBoats.length = scratchOrder.length = 0;
   scratchSettled.clear();
   for (const rect of blocked) scratchTaken.push(...rect);
+  for (const { box } of items) if (box) scratchBoats.push(...box);
   scratchOrder.push(...items);
   scratchOrder.sort((a, b) => a.prio - b.prio);
   for (const item of scratchOrder) {
@@ -97,17 +101,22 @@ function placeAt(
 ): boolean {
   place.x = x + spot.w * w + spot.x;
   place.y = y + spot.h * h + spot.y;
-  return take(place, w, h, width, height, air);
+  return !covers(scratchBoats, place, w, h, air) && take(place, w, h, width, height, air);
 }
 
 /** False when the rectangle leaves the screen or covers another, or has less air about it. Edges may touch. */
-function take({ x, y }: TagPlace, w: number, h: number, width: number, height: number, air: number): boolean {
+function take(place: TagPlace, w: number, h: number, width: number, height: number, air: number): boolean {
+  const { x, y } = place;
   if (x < air || y < air || x + w > width - air || y + h > height - air) return false;
-  const taken = scratchTaken;
-  for (let i = 0; i < taken.length; i += 4) {
-    const isBeside = x - air >= taken[i + 2]! || x + w + air <= taken[i]!;
-    if (!isBeside && y - air < taken[i + 3]! && y + h + air > taken[i + 1]!) return false;
-  }
-  taken.push(x, y, x + w, y + h);
+  if (covers(scratchTaken, place, w, h, air)) return false;
+  scratchTaken.push(x, y, x + w, y + h);
   return true;
+}
+
+function covers(corners: readonly number[], { x, y }: TagPlace, w: number, h: number, air: number): boolean {
+  for (let i = 0; i < corners.length; i += 4) {
+    const isBeside = x - air >= corners[i + 2]! || x + w + air <= corners[i]!;
+    if (!isBeside && y - air < corners[i + 3]! && y + h + air > corners[i + 1]!) return true;
+  }
+  return false;
 }
