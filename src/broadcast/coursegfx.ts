@@ -3,6 +3,7 @@ import type { View } from '#world/scene/scene';
 import { WindArrow } from './coursegfx/arrow';
 import { Beacon } from './coursegfx/beacon';
 import { CourseLines } from './coursegfx/lines';
+import type { ClearPicture } from './tvs';
 import type { CoursePicture } from './types';
 
 /** The race course for television: lines, laylines, ladder and rings on the water, and a tall beacon at each mark. */
@@ -26,12 +27,17 @@ export class CourseGfx {
     this.picture = picture;
   }
 
-  /** Once the camera stands; the picture's size is in CSS px. */
-  update(camera: PerspectiveCamera, width: number, height: number): void {
+  /** Once the camera stands; the picture's size is in CSS px, and so is what is free of panels. */
+  update(
+    camera: PerspectiveCamera,
+    width: number,
+    height: number,
+    free: ClearPicture | null | undefined,
+  ): void {
     const { picture, view } = this;
     if (!picture) return;
     this.lines.draw(picture, camera, width, height);
-    this.arrow.place(picture.wind);
+    this.arrow.place(picture.wind, camera, width, height, free);
     for (const { id, p } of picture.marks) {
       let beacon = this.beacons.get(id);
       if (!beacon) {

@@ -61,17 +61,17 @@ describe('a race seen as a film', () => {
     expect(shots).toEqual(['0 WIDE', '10 ONBOARD b1', '16 LEADER b1', '30 START', '110.25 WIDE']);
   });
 
-  test('a finish cuts in at once, and makes way for a start', () => {
-    const shots = film(new Director(), 6, (t) => ({
+  test('a finish waits until the shot before it was seen, a start does not', () => {
+    const shots = film(new Director(), 8, (t) => ({
       finishNear: t >= SECOND,
-      gunMs: t >= 3 * SECOND ? 3 * SECOND : null,
+      gunMs: t >= 6 * SECOND ? 6 * SECOND : null,
     }));
-    expect(shots).toEqual(['0 WIDE', '1 FINISH', '3 START']);
+    expect(shots).toEqual(['0 WIDE', '4 FINISH', '6 START']);
   });
 
   test.each([
     ['stays for a boat that is coming in', true, ['0 FINISH']],
-    ['is left while the others are still at a mark', false, ['0 FINISH', '2 MARK']],
+    ['is left while the others are still at a mark', false, ['0 FINISH', '4 MARK']],
   ])('a finish %s', (_what, isFinish, shots) => {
     const nextMark = { x: 0, y: 50, isFinish };
     expect(film(new Director(), 5, (t) => ({ nextMark, finishNear: t < 2 * SECOND }))).toEqual(shots);

@@ -5,6 +5,7 @@ import type { Candidate, Decision, DirectorState, Shot } from './director/types'
 export { candidates, ONBOARD_EVERY, RACE_KINDS, TRAINING_KINDS } from './director/candidates';
 export {
   HYST,
+  LEAST_HOLD,
   MANOEUVRE_GRACE,
   MAX_HOLD,
   MIN_HOLD,

@@ -5,6 +5,7 @@ import type { View } from '#world/scene/scene';
 import type { Director } from './director';
 import type { Shot } from './director/types';
 import type { ObjectKind } from './objects';
+import type { ScreenRect } from './race/taglayout';
 
 /** Scene metres. */
 export type ScenePoint = readonly [x: number, z: number];
@@ -87,8 +88,8 @@ export interface PicturePoint {
 
 /** Only what is in the picture. */
 export interface FrameInfo {
-  /** Competitors, just above their mast tops; m/s and degrees. */
-  boats: (PicturePoint & { id: string; sog: number | null; heel: number })[];
+  /** Competitors, just above their mast tops; m/s and degrees. `box` is what hull and sail cover. */
+  boats: (PicturePoint & { id: string; sog: number | null; heel: number; box?: ScreenRect })[];
   objs: (PicturePoint & { id: string; kind: ObjectKind; name: string })[];
   marks: (PicturePoint & { id: string; name: string })[];
   /** The start line's ends, the finish line's middle. */

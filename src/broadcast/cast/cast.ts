@@ -7,6 +7,7 @@ import type { ScenePoint } from '../types';
 import { Fade } from './camera/fade';
 import { PictureShift } from './camera/pictureshift';
 import { ShotCamera } from './camera/shotcamera';
+import { Sight } from './camera/sight';
 import { Sizes } from './camera/sizes';
 import { type CourseLayout, NO_COURSE } from './course';
 import { Headings } from './manoeuvres';
@@ -32,9 +33,12 @@ export interface Cast extends Stage {
   /** Where the way there began. */
   from: ScenePoint | null;
   layout: CourseLayout;
+  /** Whose finish is the one to see now. */
+  finisher: string | null;
   /** The boat that carries the camera now. */
   riding: string | null;
   camera: ShotCamera;
+  sight: Sight;
   shift: PictureShift;
   fade: Fade;
   sizes: Sizes;
@@ -55,8 +59,10 @@ export function makeCast(stage: Stage, tvs: TvPage, fadeEl?: HTMLElement | null)
     mark: null,
     from: null,
     layout: NO_COURSE,
+    finisher: null,
     riding: null,
     camera: new ShotCamera(),
+    sight: new Sight(),
     shift: new PictureShift(),
     fade: new Fade(fadeEl),
     sizes: new Sizes(),

@@ -3,10 +3,12 @@ import type { Fleet, FleetBoat } from '#world/fleet/boats';
 import { type SunPosition, sunPosition } from '#world/scene/sun';
 import type { RaceBoard } from '../board';
 import { isCompetitor, shownIds } from '../objects';
+import { dist } from '../race/flat';
 import type { ScenePoint } from '../types';
 import { frameShot, type RigScene } from './camera/rigs';
 import type { Cast } from './cast';
 import { layOutCourse } from './course';
+import { finisherNow } from './finishers';
 import { directorState } from './moment';
 
 interface CastFrame {
@@ -48,6 +50,8 @@ const LONGEST_STEP = 0.25;
 const JUMP_MS = 5000;
 /** The picture of a session on the water lags this much more than its data does, ms. */
 const LIVE_SPARE_MS = 500;
+/** On the way to a boat that finishes further off there would be nothing but water to see, metres. */
+const NEXT_FINISHER_M = 20;
 /** For a wind of which only the direction is known, m/s. */
 const USUAL_WIND = 4;
 
@@ -145,6 +149,16 @@ function layOut(cast: Cast, { board, looks }: CastFrame): void {
     layout.step,
   );
   course.set(cast.layout.picture);
+  const finisher = finisherNow(
+    { board, line: cast.layout.picture.finish, t, boats, speedOf: (id) => fleet.get(id)?.s?.sog },
+    cast.finisher,
+  );
+  const from = boats.get(cast.finisher ?? '');
+  const to = boats.get(finisher ?? '');
+  cast.finisher = finisher;
+  if (cast.shot?.kind !== 'FINISH' || !from || !to || dist(from, to) < NEXT_FINISHER_M) return;
+  cast.sight.restart();
+  cut(cast);
 }
 
 function direct(cast: Cast, { board, looks }: CastFrame): void {
@@ -213,12 +227,15 @@ function moveCamera(cast: Cast, { now, dt, width, height }: CastFrame): void {
     scene.mark = mark;
     scene.from = cast.from;
     scene.isWater = venue?.water ? venue.isWater : null;
+    scene.finisher = cast.finisher;
+    scene.sight = cast.sight;
     scene.twd = wind.twd;
     scene.wallS = now / 1000;
     scene.aspect = width / height;
+    if (cast.isNewShot) cast.sight.restart();
     frameShot(scene, shot, camera.want);
     if (cast.isNewShot && camera.isLeap()) cut(cast);
-    const subject = fleet.get(shot.ids[0] ?? '');
+    const subject = fleet.get((shot.kind === 'FINISH' ? cast.finisher : shot.ids[0]) ?? '');
     camera.follow(subject?.info.id, subject?.root.position);
     camera.update(view.camera, dt);
   }
@@ -232,8 +249,8 @@ function sizeBoats({ sizes, fleet, shot, view }: Cast, { height, dt }: CastFrame
   sizes.update(fleet.boats, shot?.kind ?? 'WIDE', view.camera, height, dt);
 }
 
-function render({ course, view }: Cast, { now, width, height }: CastFrame): void {
-  course.update(view.camera, width, height);
+function render({ course, view, tvs }: Cast, { now, width, height }: CastFrame): void {
+  course.update(view.camera, width, height, tvs.clear?.());
   view.render(now / 1000);
 }
 

@@ -1,4 +1,5 @@
-import { Vector3 } from 'three';
+import { type Intersection, type Object3D, Raycaster, Vector3 } from 'three';
+import type { FleetBoat } from '#world/fleet/boats';
 import { beaconTop } from '../coursegfx/beacon';
 import { metresPerPixel } from '../coursegfx/scale';
 import { kindOf } from '../objects';
@@ -14,14 +15,23 @@ const EDGE = 1.05;
 /** Of more rungs than this, every other one is labelled. */
 const MOST_RUNGS = 10;
 
+/** What a boat covers: to each side, as a share of its length, and all but the sail's tip, of its height. */
+const COVERED = { aside: 0.4, under: 0.2 };
+
 const scratchPoint = new Vector3();
+const scratchWay = new Vector3();
+const scratchHits: Intersection[] = [];
+const scratchFoot: PicturePoint = { x: 0, y: 0, d: 0 };
+const ray = new Raycaster();
 const scratchA: PicturePoint = { x: 0, y: 0, d: 0 };
 const scratchB: PicturePoint = { x: 0, y: 0, d: 0 };
+
+type PlacedBoat = FrameInfo['boats'][number] & { box: [number, number, number, number] };
 
 /** Where the last frame shows what. */
 export class ScreenPoints {
   private readonly boats = new Pool(
-    () => ({ id: '', ...pointRecord(), sog: null, heel: 0 }) as FrameInfo['boats'][number],
+    () => ({ id: '', ...pointRecord(), sog: null, heel: 0, box: [0, 0, 0, 0] }) as PlacedBoat,
   );
   private readonly objs = new Pool(
     () => ({ id: '', kind: 'buoy', name: '', ...pointRecord() }) as FrameInfo['objs'][number],
@@ -45,6 +55,8 @@ export class ScreenPoints {
   };
   private width = 1;
   private height = 1;
+  /** That of the boat which carries the camera. */
+  private ownSail: Object3D | null = null;
 
   constructor(private readonly cast: Cast) {}
 
@@ -54,6 +66,9 @@ export class ScreenPoints {
     const { canvas, layout, fleet, shot } = cast;
     this.width = canvas.clientWidth || innerWidth;
     this.height = canvas.clientHeight || innerHeight;
+    // A finer model may be drawn in its stead; nobody else keeps hidden ones in their places.
+    this.ownSail = (cast.riding && fleet.get(cast.riding)?.sail) || null;
+    this.ownSail?.updateWorldMatrix(true, true);
     this.placeFleet();
     this.placeMarks(layout.picture);
     this.placeEnds(layout.picture);
@@ -71,7 +86,8 @@ export class ScreenPoints {
     const { fleet, riding } = this.cast;
     boats.clear();
     objs.clear();
-    for (const { info, visible, att, mastTop, s, heel } of fleet.boats.values()) {
+    for (const boat of fleet.boats.values()) {
+      const { info, visible, att, mastTop, s, heel } = boat;
       if (!visible || info.id === riding) continue;
       const kind = kindOf(info.role);
       const list = kind ? objs : boats;
@@ -86,9 +102,24 @@ export class ScreenPoints {
       } else {
         boats.next.sog = s?.sog ?? null;
         boats.next.heel = heel;
+        this.placeBox(boat, boats.next);
       }
       list.keep();
     }
+  }
+
+  /** From the water to the point over the mast. */
+  private placeBox({ root, length }: FleetBoat, { x, y, box }: PlacedBoat): void {
+    const { camera } = this.cast.view;
+    const { position, scale } = root;
+    const pixel = metresPerPixel(camera, position.x, position.z, this.height);
+    const half = (COVERED.aside * length * scale.x) / pixel;
+    scratchPoint.copy(position);
+    this.project(scratchFoot);
+    box[0] = Math.min(x, scratchFoot.x) - half;
+    box[1] = y + COVERED.under * (scratchFoot.y - y);
+    box[2] = Math.max(x, scratchFoot.x) + half;
+    box[3] = scratchFoot.y;
   }
 
   private placeMarks({ marks }: CoursePicture): void {
@@ -149,6 +180,19 @@ export class ScreenPoints {
 
   /** Writes where the scratch point is seen; false when it isn't. */
   private place(spot: PicturePoint): boolean {
+    return !this.isBehindOwnSail() && this.project(spot);
+  }
+
+  /** Aboard a boat, a name across its sail would seem to be the sail's. */
+  private isBehindOwnSail(): boolean {
+    if (!this.ownSail) return false;
+    const eye = this.cast.view.camera.position;
+    ray.set(eye, scratchWay.subVectors(scratchPoint, eye).normalize());
+    scratchHits.length = 0;
+    return ray.intersectObject(this.ownSail, true, scratchHits).length > 0;
+  }
+
+  private project(spot: PicturePoint): boolean {
     const { camera } = this.cast.view;
     spot.d = camera.position.distanceTo(scratchPoint);
     const { x, y, z } = scratchPoint.project(camera);

@@ -1,7 +1,17 @@
-import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, ShaderMaterial, Vector2 } from 'three';
+import {
+  BufferAttribute,
+  BufferGeometry,
+  DoubleSide,
+  Mesh,
+  type PerspectiveCamera,
+  ShaderMaterial,
+  Vector2,
+  Vector3,
+} from 'three';
 import { glsl } from '#world/scene/glsl';
 import { onlyOnWater } from '#world/scene/onwater';
 import type { View } from '#world/scene/scene';
+import type { ClearPicture } from '../tvs';
 import type { CoursePicture } from '../types';
 import fragment from './arrow.frag.glsl?raw';
 import vertex from './arrow.vert.glsl?raw';
@@ -13,6 +23,10 @@ const HEAD = { tip: 0.5, halfWidth: 0.2 };
 const PIECES = 24;
 /** Over the boats' tracks. */
 const ORDER = 2;
+/** Seen flatter it is no arrow: the eye's height as a share of its distance. */
+const LEAST_PITCH = 0.35;
+
+const scratchEnd = new Vector3();
 
 /** Lies on the water and points where the wind blows to. */
 export class WindArrow extends Mesh<BufferGeometry, ShaderMaterial> {
@@ -40,7 +54,14 @@ export class WindArrow extends Mesh<BufferGeometry, ShaderMaterial> {
     this.visible = false;
   }
 
-  place(wind: CoursePicture['wind']): void {
+  /** It shows only as a whole: from nearby or behind a panel it would be a white stripe. */
+  place(
+    wind: CoursePicture['wind'],
+    camera: PerspectiveCamera,
+    width: number,
+    height: number,
+    free: ClearPicture | null | undefined,
+  ): void {
     this.visible = wind !== null;
     if (!wind) return;
     const { uMiddle, uDownwind, uLength } = this.material.uniforms;
@@ -48,6 +69,17 @@ export class WindArrow extends Mesh<BufferGeometry, ShaderMaterial> {
     uMiddle!.value.set(wind.c[0], wind.c[1]);
     uDownwind!.value.set(Math.sin(to), -Math.cos(to));
     uLength!.value = wind.len;
+    const { x0, y0, x1, y1 } = free ?? { x0: 0, y0: 0, x1: width, y1: height };
+    const isFree = (along: number) => {
+      const [x, z] = [wind.c[0] + along * Math.sin(to), wind.c[1] - along * Math.cos(to)];
+      const away = camera.position.distanceTo(scratchEnd.set(x, 0, z));
+      if (camera.position.y < LEAST_PITCH * away) return false;
+      scratchEnd.project(camera);
+      const across = ((scratchEnd.x + 1) / 2) * width;
+      const down = ((1 - scratchEnd.y) / 2) * height;
+      return scratchEnd.z < 1 && across > x0 && across < x1 && down > y0 && down < y1;
+    };
+    this.visible = isFree(-wind.len / 2) && isFree(wind.len / 2);
   }
 
   override dispose(): void {

@@ -1,5 +1,7 @@
 import type { Candidate, DirectorState, Shot } from './types';
 
+/** Nobody takes in a shorter shot, ms; only the start can't wait for its end. */
+export const LEAST_HOLD = 4000;
 /** A shot stays so long before a better one may replace it, ms. */
 export const MIN_HOLD = 10_000;
 /** From this age on it makes way for whatever else is best, ms. */
@@ -25,7 +27,9 @@ export function nextShot(
   if (!current) return list[0] ?? { kind: 'WIDE', ids: [] };
   const ofOtherKind = () => list.find(({ kind }) => kind !== current.kind) ?? null;
   const forced = list.find((candidate) => candidate.forced);
-  if (forced) return forced.kind === current.kind ? null : forced;
+  if (forced?.kind === current.kind) return null;
+  if (held < LEAST_HOLD && forced?.kind !== 'START') return null;
+  if (forced) return forced;
   if (current.forced) {
     // The next boat for the finish is near its line already: the shot would be back at once.
     const isAwaited =

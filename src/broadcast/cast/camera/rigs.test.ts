@@ -4,6 +4,7 @@ import type { ShotKind } from '../../director/types';
 import type { ScenePoint } from '../../types';
 import { frameShot, type RigBoat, type RigScene } from './rigs';
 import { ShotCamera } from './shotcamera';
+import { Sight } from './sight';
 
 const LENGTH = 4;
 
@@ -21,6 +22,8 @@ const scene: RigScene = {
   marks: [{ p: [60, -60] }],
   mark: [60, -60],
   from: null,
+  finisher: null,
+  sight: new Sight(),
   twd: 0,
   wallS: 100,
   aspect: 16 / 9,
@@ -88,15 +91,15 @@ test.each(SHOTS)('%s shows what it is about, with a level horizon', (kind, ids, 
 });
 
 test.each([45, 20, 5, 0])(
-  'a finish is in the picture with the boat that is %i m before the line',
+  'a boat that is %i m before the finish is in the picture with its way to the line',
   (metres) => {
     const line = scene.start!;
     const boats = new Map([
       ['next', boat(10, 30 + metres, 0)],
       ['home', boat(-20, 0, 0)],
     ]);
-    const camera = cutTo({ ...scene, boats, start: null, finish: line, from: [0, 200] }, 'FINISH');
-    for (const z of [30, 30 + metres]) {
+    const camera = cutTo({ ...scene, boats, start: null, finish: line, finisher: 'next' }, 'FINISH');
+    for (const z of [30 + Math.max(0, metres - 4), 30 + metres]) {
       const seen = new Vector3(10, 1, z).project(camera);
       expect(Math.abs(seen.x)).toBeLessThan(0.8);
       expect(Math.abs(seen.y)).toBeLessThan(0.8);
@@ -104,6 +107,29 @@ test.each([45, 20, 5, 0])(
     }
   },
 );
+
+test('a finish is seen past those who are home, and a duel with both boats apart', () => {
+  const crowd = Array.from(
+    { length: 8 },
+    (_, i) => [`home${i}`, boat(18 + 3 * i, 28 + (i % 3), 90)] as const,
+  );
+  const boats = new Map([['next', boat(10, 33, 0)], ...crowd]);
+  const finish = cutTo({ ...scene, boats, finish: scene.start, finisher: 'next' }, 'FINISH');
+  const to = boats.get('next')!.root.position.clone().sub(finish.position).setY(0);
+  for (const [, { root }] of crowd) {
+    const there = root.position.clone().sub(finish.position).setY(0);
+    expect(there.length() > to.length() || there.angleTo(to) > 0.2).toBe(true);
+  }
+
+  // Side by side, as the camera would look.
+  const pair = new Map([
+    ['a', boat(0, 0, 0)],
+    ['b', boat(4, 2, 0)],
+  ]);
+  const duel = cutTo({ ...scene, boats: pair }, 'DUEL', ['a', 'b']);
+  const [a, b] = [...pair.values()].map(({ root }) => root.position.clone().setY(1).project(duel).x);
+  expect(Math.abs(a! - b!)).toBeGreaterThan(0.2);
+});
 
 test('without what it is about, a shot shows the whole course', () => {
   const empty: RigScene = { ...scene, boats: new Map(), start: null, mark: null };
@@ -158,6 +184,7 @@ test('from shot to shot it sets off gently, and a boat in a fast replay stays in
 function cutTo(scene: RigScene, kind: ShotKind, ids: string[] = []): PerspectiveCamera {
   const shots = new ShotCamera();
   const camera = new PerspectiveCamera(50, 16 / 9, 0.5, 10_000);
+  scene.sight.restart();
   frameShot(scene, { kind, ids }, shots.want);
   shots.update(camera, 0);
   camera.updateMatrixWorld();

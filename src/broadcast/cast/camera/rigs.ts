@@ -4,6 +4,7 @@ import type { FleetBoat } from '#world/fleet/boats';
 import type { Shot, ShotKind } from '../../director/types';
 import type { SceneLine, ScenePoint } from '../../types';
 import { keepClear } from './clearance';
+import type { Sight } from './sight';
 
 /** Where a camera stands and looks, and how wide it sees, degrees. */
 export interface CameraPose {
@@ -24,6 +25,10 @@ export interface RigScene {
   mark: ScenePoint | null;
   /** From where the boats come to it. */
   from: ScenePoint | null;
+  /** Whose finish is the one to see now. */
+  finisher: string | null;
+  /** Keeps other boats out of the way. */
+  sight: Sight;
   /** Where the wind comes from; null counts as the south. */
   twd: number | null;
   /** The page's clock, seconds. */
@@ -76,9 +81,16 @@ const LINE = {
   height: { ofLine: 0.035, metres: 5 },
   look: { pin: 0.45, aside: 0.05 },
   fov: 32,
-  /** At the finish the lens takes in the next boats, metres before the line and just over it, and where they will cross:
-   *  it draws closer as they come. */
-  finish: { before: 70, over: 3, fov: { least: 20, most: 36, room: 1.3 } },
+};
+/** Close to the boat that crosses, from the side where the boats come from: those who are home lie beyond it. The lens
+ *  takes in so many metres of its way to the line. */
+const FINISH = {
+  ofLength: 6.5,
+  more: 9,
+  height: 0.42,
+  offLine: 40 * DEG,
+  way: 4,
+  fov: { least: 20, most: 26, room: 1.8 },
 };
 /** From beyond the mark and a little to the left of the boats' way, metres; the lens takes in the mark and the boats,
  *  with some room beside them. The nearer a boat is to the mark, the more the picture is about it. */
@@ -114,8 +126,8 @@ const scratchOther = new Vector3();
 
 const RIGS: Record<ShotKind, Rig> = {
   WIDE: wide,
-  START: (scene, _ids, pose) => alongLine(scene.start ?? scene.finish, null, scene, pose),
-  FINISH: (scene, _ids, pose) => alongLine(scene.finish ?? scene.start, scene.from, scene, pose),
+  START: (scene, _ids, pose) => alongLine(scene.start ?? scene.finish, scene, pose),
+  FINISH: (scene, _ids, pose) => crossing(scene, pose) || alongLine(scene.finish ?? scene.start, scene, pose),
   MARK: rounding,
   DUEL: (scene, ids, pose) => duel(scene, ids, pose) || chase(scene, ids, pose),
   TACK: circle,
@@ -172,39 +184,38 @@ function wide(
   return true;
 }
 
-/** `from` is where boats that finish come from. */
-function alongLine(
-  line: SceneLine | null,
-  from: ScenePoint | null,
-  { twd, boats }: RigScene,
-  pose: CameraPose,
-): boolean {
+function alongLine(line: SceneLine | null, { twd }: RigScene, pose: CameraPose): boolean {
   if (!line) return false;
   const [[ax, az], [bx, bz]] = line;
   const length = Math.hypot(bx - ax, bz - az);
-  const [wx, wz] = toWind(twd);
-  // Boats on a run come from upwind.
-  const side = from && (from[0] - ax) * wx + (from[1] - az) * wz > 0 ? 1 : -1;
-  const [ux, uz] = [side * wx, side * wz];
+  const [ux, uz] = toWind(twd);
   const beyond = (LINE.beyond.ofLine * length + LINE.beyond.metres) / (length || 1);
   const aside = LINE.aside.ofLine * length + LINE.aside.metres;
   const height = LINE.height.ofLine * length + LINE.height.metres;
-  pose.pos.set(bx + (bx - ax) * beyond + ux * aside, height, bz + (bz - az) * beyond + uz * aside);
+  pose.pos.set(bx + (bx - ax) * beyond - ux * aside, height, bz + (bz - az) * beyond - uz * aside);
   const { pin } = LINE.look;
   const off = LINE.look.aside * length;
-  pose.look.set(ax * pin + bx * (1 - pin) + ux * off, 0, az * pin + bz * (1 - pin) + uz * off);
+  pose.look.set(ax * pin + bx * (1 - pin) - ux * off, 0, az * pin + bz * (1 - pin) - uz * off);
   pose.fov = LINE.fov;
-  if (!from) return true;
-  const { before, over, fov } = LINE.finish;
-  const toLine = (x: number, z: number) => ((x - ax) * (bz - az) - (z - az) * (bx - ax)) / length;
-  const coming = Math.sign(toLine(from[0], from[1]));
-  const next = boatsNear(boats, ({ x, z }) => {
-    const way = coming * toLine(x, z);
-    return way > -over && way < before ? Math.abs(way) : Number.POSITIVE_INFINITY;
-  });
-  if (!next) return true;
-  const way = toLine(next[0], next[1]) / length;
-  frameBoth(pose, [next[0] - way * (bz - az), next[1] + way * (bx - ax)], next, fov);
+  return true;
+}
+
+function crossing(scene: RigScene, pose: CameraPose): boolean {
+  const boat = drawn(scene, scene.finisher ?? undefined);
+  if (!boat || !scene.finish) return false;
+  const { x, z } = boat.root.position;
+  const [[ax, az], [bx, bz]] = scene.finish;
+  const length = Math.hypot(bx - ax, bz - az) || 1;
+  const [ex, ez] = [(bx - ax) / length, (bz - az) / length];
+  const distance = FINISH.ofLength * boat.length + FINISH.more;
+  const { from } = scene;
+  const side = from ? Math.sign((from[0] - ax) * ez - (from[1] - az) * ex) : 0;
+  const along = distance * Math.cos(FINISH.offLine);
+  const before = distance * Math.sin(FINISH.offLine) * side;
+  pose.pos.set(x + ex * along + ez * before, FINISH.height * distance, z + ez * along - ex * before);
+  scene.sight.clear(scene, pose, x, z, [boat]);
+  const toLine = clamp((ax - x) * ez - (az - z) * ex, -FINISH.way, FINISH.way);
+  frameBoth(pose, [x + toLine * ez, z - toLine * ex], [x, z], FINISH.fov);
   return true;
 }
 
@@ -262,6 +273,7 @@ function duel(scene: RigScene, [first, second]: readonly string[], pose: CameraP
   const distance = Math.max(DUEL.least, DUEL.ofGap * gap + DUEL.more);
   const back = DUEL.back * distance;
   pose.pos.set(x - fz * distance - fx * back, DUEL.height * distance, z + fx * distance - fz * back);
+  scene.sight.clear(scene, pose, x, z, [a, b]);
   frameBoth(pose, [a.root.position.x, a.root.position.z], [b.root.position.x, b.root.position.z], DUEL.fov);
   return true;
 }
@@ -273,6 +285,7 @@ function circle(scene: RigScene, [id]: readonly string[], pose: CameraPose): boo
   const distance = TACK.ofLength * boat.length + TACK.more;
   const yaw = TACK.yaw + TACK.turn * scene.wallS;
   pose.pos.set(x + distance * Math.sin(yaw), TACK.height * distance, z + distance * Math.cos(yaw));
+  scene.sight.clear(scene, pose, x, z, [boat]);
   pose.look.set(x, TACK.lookHeight, z);
   pose.fov = TACK.fov;
   return true;
@@ -287,6 +300,7 @@ function chase(scene: RigScene, [id]: readonly string[], pose: CameraPose): bool
   const back = distance * Math.cos(CHASE.fromStern);
   const aside = distance * Math.sin(CHASE.fromStern);
   pose.pos.set(x - fx * back - fz * aside, CHASE.height * distance, z - fz * back + fx * aside);
+  scene.sight.clear(scene, pose, x, z, [boat]);
   const lead = CHASE.aheadLengths * boat.length;
   pose.look.set(x + fx * lead, CHASE.lookHeight, z + fz * lead);
   pose.fov = CHASE.fov;
