@@ -77,7 +77,8 @@ export class Labels {
     const { taken, overlay } = this;
     taken.length = 0;
     taken.push(...panels);
-    for (const { id, w, h } of tags) {
+    for (const { id, w, h, box } of tags) {
+      if (box) taken.push(box);
       const { x, y, mode } = places.get(id)!;
       const dot = DOT * overlay.scale;
       if (mode === 'tag') taken.push([x, y, x + w, y + h]);

@@ -5,6 +5,9 @@ import { dist } from '../race/flat';
 import { nextMark } from '../race/legs';
 import { finishMiddle, projection } from './course';
 import type { Overlay } from './overlay';
+import { short } from './words';
+
+const NAME_LETTERS = 12;
 
 /** Where the leader is bound. */
 export function showMarkPanel(overlay: Overlay, board: RaceBoard | null): void {
@@ -14,13 +17,16 @@ export function showMarkPanel(overlay: Overlay, board: RaceBoard | null): void {
   if (!leader?.next || !board) return;
 
   const { leg = '–', legs = '–', next } = leader;
+  // Once the first are home, who leads the others is no leader.
+  const isFirst = !board.boats?.some(({ status }) => status === 'finished');
+  const who = isFirst ? t('Leader') : escapeHtml(short(leader.name, NAME_LETTERS));
   const metres = distanceToNext(overlay, board, leader);
   const away = metres === null ? '–' : `${Math.round(metres)} m`;
   overlay.write(
     'bc-mark',
     `<div class="bc-k">${t('Leg {a}/{b}', { a: leg, b: legs })}</div>` +
       `<div class="bc-big">${next.id === 'finish' ? t('Finish') : escapeHtml(next.name)}</div>` +
-      `<div class="bc-k2">${t('Leader')} · <b class="tn">${away}</b></div>`,
+      `<div class="bc-k2">${who} · <b class="tn">${away}</b></div>`,
   );
 }
 

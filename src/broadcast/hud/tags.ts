@@ -87,7 +87,7 @@ export class Tags {
     for (const row of board?.boats ?? []) this.rows.set(row.boat_id, row);
   }
 
-  private take({ id, x, y, d, sog }: FrameInfo['boats'][number]): void {
+  private take({ id, x, y, d, sog, box }: FrameInfo['boats'][number]): void {
     const { tvs, scale } = this.overlay;
     const row = this.rows.get(id);
     const isTraining = tvs.training();
@@ -107,6 +107,7 @@ export class Tags {
     tag.h = TAG.height * scale;
     tag.prio = this.shot?.ids.includes(id) ? 0 : rank || UNRANKED + d / 1000;
     tag.far = d > FAR.all || (rank > FAR.ranks && d > FAR.unranked);
+    tag.box = box;
     tag.frame = this.frame;
     this.items.push(tag);
   }
