@@ -16,13 +16,15 @@ interface Sample {
 }
 
 const SAMPLE_MS = 1000;
-const KEPT_MS = 600_000;
+/** So long a tack is told of. */
+export const KEPT_MS = 600_000;
 /** The last samples in which a tack is looked for. */
 const LOOKED_AT = 40;
 const TACK = { degrees: 70, withinMs: 15_000 };
 /** Afterwards it is old, ms from its end. */
 const MEASURED_TO = 15_000;
-const SAME_TACK_MS = 20_000;
+/** Nearer to each other, two tacks of a boat are one. */
+export const SAME_TACK_MS = 20_000;
 /** A slower boat has stopped, m/s. */
 const UNDER_WAY_MPS = 0.8;
 

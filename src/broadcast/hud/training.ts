@@ -3,7 +3,7 @@ import type { RaceBoard } from '../board';
 import { fastest, kn, lossText } from '../race/speeds';
 import { bestTacks } from '../race/tacks';
 import type { Overlay } from './overlay';
-import { type Sailing, TackWatch } from './tackwatch';
+import { KEPT_MS, SAME_TACK_MS, type Sailing, TackWatch } from './tackwatch';
 import { cell, chip, knots, name, row } from './words';
 
 const BOATS = 3;
@@ -73,11 +73,15 @@ export class Training {
 
   private tellBest(best: NamedTack): void {
     const { bestTack } = this;
-    if (bestTack && best.loss >= bestTack.loss - BETTER_BY) return;
-    // Better data has come in about the same one.
-    if (bestTack?.id === best.id && bestTack.t === best.t) return;
+    if (bestTack && best.loss >= bestTack.loss - BETTER_BY) {
+      // The panel has forgotten the old one: it is no measure for new ones any more.
+      if (Math.abs(this.overlay.tvs.now() - bestTack.t) > KEPT_MS) this.bestTack = best;
+      return;
+    }
+    // Better data may have come in about the same one.
+    const isSame = bestTack?.id === best.id && Math.abs(bestTack.t - best.t) < SAME_TACK_MS;
     const { name, loss } = best;
-    if (bestTack) this.overlay.banners.push({ kind: 'tack', name, loss });
+    if (bestTack && !isSame) this.overlay.banners.push({ kind: 'tack', name, loss });
     this.bestTack = best;
   }
 
