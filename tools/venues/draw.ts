@@ -49,6 +49,8 @@ interface Rows {
 
 /** Ground that stays free round a hero, metres. */
 const CLEAR = 10;
+/** Nobody builds on steeper slopes; 1 is 45 degrees. */
+const STEEPEST = 0.5;
 
 export function drawVenue(drawing: Drawing): Venue {
   const { center, area, base, cell = 6, strokes, open = [], seed, quarters, ...venue } = drawing;
@@ -58,12 +60,12 @@ export function drawVenue(drawing: Drawing): Venue {
     reach ? roads.map((ring) => ({ cover: 'urban' as const, ring, reach })) : [],
   );
   const ground: Ground = { ...venue.ground, patches: [...venue.ground.patches, ...streets] };
-  const heroes =
-    typeof drawing.heroes === 'function'
-      ? drawing.heroes((x, y) => heightAt(ground, shore, x, y))
-      : drawing.heroes;
+  const height = (x: number, y: number) => heightAt(ground, shore, x, y);
+  const isSteep = (x: number, y: number) =>
+    Math.hypot(height(x + 10, y) - height(x - 10, y), height(x, y + 10) - height(x, y - 10)) > 20 * STEEPEST;
+  const heroes = typeof drawing.heroes === 'function' ? drawing.heroes(height) : drawing.heroes;
 
-  const town = new Town(shore, seed);
+  const town = new Town(shore, seed, isSteep);
   for (const { blocks } of heroes) for (const { rings } of blocks) town.reserve(grow(rings[0]!, CLEAR));
   for (const ring of open) town.reserve(ring);
   for (const { roads, width = 10 } of rows) for (const road of roads) town.street(road, width);

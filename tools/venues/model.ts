@@ -219,6 +219,16 @@ export class Model {
     });
   }
 
+  /** Two slopes that meet over a line on the ground: a hedge, a row of vines, a boat's cover. */
+  tent(from: Spot, to: Spot, wide: number, rise: number, colour: string): void {
+    const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
+    const [x, y] = [((to[1] - from[1]) / length) * wide, ((from[0] - to[0]) / length) * wide];
+    const beside = ([e, n, u]: Spot, side: 1 | -1): Spot => [e + (x * side) / 2, n + (y * side) / 2, u - 0.3];
+    const above = ([e, n, u]: Spot): Spot => [e, n, u + rise];
+    this.facet(colour, beside(from, 1), beside(to, 1), above(to), above(from));
+    this.facet(colour, beside(to, -1), beside(from, -1), above(from), above(to));
+  }
+
   get top(): number {
     return this.spots.reduce((top, spot) => Math.max(top, spot[2]), 0);
   }

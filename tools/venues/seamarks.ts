@@ -120,12 +120,8 @@ export function yacht(model: Model, at: Frame, length: number): void {
   const foot = at.point(0, half * 0.2);
   model.bar([...foot, deck], [...foot, length * 1.3], 0.14, '#c9cdd0');
   const boom = deck + 1.1;
-  model.bar(
-    [...foot, boom],
-    [...at.point(0, -half * 0.75), boom],
-    0.34,
-    length % 2 > 1 ? '#2f4f7f' : '#e6e2d6',
-  );
+  const cover = length % 2 > 1 ? '#2f4f7f' : '#e6e2d6';
+  model.tent([...foot, boom], [...at.point(0, -half * 0.75), boom], 0.5, 0.3, cover);
 }
 
 /** A mole of boulders with a paved top, along a line of the model's own metres. */

@@ -1,6 +1,7 @@
+import { mulberry32 } from '#base/rng';
 import { heroFrame, Model, type Openings } from './model';
 import type { Hero } from './pack';
-import { circle, frame, type Point, rectangle } from './plane';
+import { circle, frame, type Point, type Ring, rectangle, smooth } from './plane';
 import { gantryCrane, lighthouse, mole, moleOutline, ship, slewingCrane, yacht } from './seamarks';
 import type { Building } from './town';
 
@@ -167,6 +168,32 @@ export function marinaSight(
     solid.push(world.ring(rectangle(28, length, u, length / 2)));
   }
   return { ...named, at, model, blocks: [], lod: 3500, solid };
+}
+
+/** Slim dark trees along lines, `count` on each, every one on its own ground. */
+export function cypressSight(
+  named: Named,
+  at: Point,
+  lines: [line: Ring, count: number][],
+  height: (x: number, y: number) => number,
+): Hero {
+  const model = new Model();
+  const rng = mulberry32(31);
+  for (const [line, count] of lines) {
+    const curve = smooth(line, 4, false);
+    for (let k = 0; k < count; k++) {
+      const [x, y] = curve[Math.floor(((k + rng() * 0.7) / count) * curve.length)]!;
+      const place: Point = [x + (rng() - 0.5) * 14, y + (rng() - 0.5) * 14];
+      const foot = height(...place);
+      const tall = 11 + rng() * 9;
+      model.turned([place[0] - at[0], place[1] - at[1]], 5, [
+        [0.9, foot - 1, '#27432b'],
+        [1.5, foot + tall * 0.35],
+        [0, foot + tall],
+      ]);
+    }
+  }
+  return { ...named, at, model, blocks: [], lod: 4000 };
 }
 
 function localTo(at: Point): (point: Point) => Point {

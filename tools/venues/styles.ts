@@ -119,3 +119,37 @@ export const CITY_BLOCKS: HouseStyle = {
   tops: [...CLAY, ...SHEET, '#7a4a3a'],
   empty: 0.06,
 };
+
+const WARM = ['#efd9a8', '#e8c07f', '#e9b58a', '#d99a6c', '#f0e6d0', '#e3c9a4', '#dba98c', '#f2e2b8'];
+const ROMAN_TILE = ['#b5714e', '#a9674a', '#bd8060', '#9d5f45'];
+
+/** Plastered houses under flat-pitched tiles, close together round a harbour. */
+export const ITALIAN_HOUSES: HouseStyle = {
+  front: [10, 18],
+  depth: [9, 13],
+  gap: [0.5, 6],
+  setback: [5, 7],
+  h: [6.5, 11.5],
+  roofs: ['hipped', 'gabled'],
+  walls: WARM,
+  tops: ROMAN_TILE,
+  empty: 0.06,
+};
+
+export const ITALIAN_BLOCKS: HouseStyle = {
+  ...ITALIAN_HOUSES,
+  gap: [0, 0],
+  setback: [0.4, 1],
+  h: [8.5, 14],
+};
+
+/** Villas, small hotels and farms in their gardens. */
+export const ITALIAN_VILLAS: HouseStyle = {
+  ...ITALIAN_HOUSES,
+  front: [13, 26],
+  depth: [10, 15],
+  gap: [12, 45],
+  setback: [10, 20],
+  h: [6, 10.5],
+  empty: 0.2,
+};

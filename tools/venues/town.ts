@@ -74,6 +74,7 @@ export class Town {
   constructor(
     private readonly shore: Shore,
     seed: number,
+    private readonly isSteep: (x: number, y: number) => boolean = () => false,
   ) {
     this.rng = mulberry32(seed);
   }
@@ -106,6 +107,7 @@ export class Town {
     if (points.some(([x, y]) => this.shore.depth(x, y) < shoreGap)) return false;
     if (this.streets.near(ring).some((street) => ringToLine(ring, street) < street.half - 0.1)) return false;
     const [cx, cy] = middle(ring);
+    if (this.isSteep(cx, cy)) return false;
     const slim = ring.map(([x, y]): Point => [x + (cx - x) * 0.02, y + (cy - y) * 0.02]);
     return !this.taken.near(ring).some((other) => ringsOverlap(slim, other));
   }

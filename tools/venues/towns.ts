@@ -1,5 +1,6 @@
 import type { Venue } from './pack';
 import { brisvane } from './towns/brisvane';
+import { garda } from './towns/garda';
 import { jurmala } from './towns/jurmala';
 import { kisezers } from './towns/kisezers';
 import { klaipeda } from './towns/klaipeda';
@@ -16,4 +17,5 @@ export const TOWNS = {
   'riga-city': rigaCity,
   riga: rigaMouth,
   brisvane,
+  garda,
 } satisfies Record<string, () => Venue>;

@@ -19,6 +19,7 @@ const COVER_COL: Readonly<Record<string, Color>> = {
   wetland: new Color('#5f7d62'),
   forest: new Color('#3e6638'),
   sand: new Color('#dcc68e'),
+  rock: new Color('#a39d90'),
 };
 
 /** Hills and colours fade out this far inside the venue's box: the land beyond has neither. Metres. */
