@@ -2,6 +2,7 @@ import type { Venue } from './pack';
 import { brisvane } from './towns/brisvane';
 import { garda } from './towns/garda';
 import { jurmala } from './towns/jurmala';
+import { kaunas } from './towns/kaunas';
 import { kisezers } from './towns/kisezers';
 import { klaipeda } from './towns/klaipeda';
 import { rigaCity } from './towns/riga';
@@ -18,4 +19,5 @@ export const TOWNS = {
   riga: rigaMouth,
   brisvane,
   garda,
+  kaunas,
 } satisfies Record<string, () => Venue>;
