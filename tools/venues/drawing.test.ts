@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { drawVenue } from './draw';
+import { heightAt } from './ground';
 import { box, circle, type Point, signedArea, toSegment } from './plane';
 import { paintShore } from './shore';
 import { COTTAGES } from './styles';
@@ -56,4 +58,47 @@ it('leaves the water of the sample session open', () => {
   const [x, y] = plane.at(54.6575, 24.9385);
   for (const [px, py] of circle(500, 72, x, y)) expect(shore.depth(px, py)).toBeLessThan(-20);
   expect(shore.depth(x, y)).toBeLessThan(-500);
+});
+
+it('builds along a road only as far as the mountain lets it, and leaves the mountain off the shore', () => {
+  const { shore, ground, buildings } = drawVenue({
+    id: 'pass',
+    center: [45, 10],
+    water: 'Lake',
+    place: 'Pass',
+    region: '',
+    country: { code: 'IT', name: 'Italy' },
+    names: {},
+    area: [-1500, -600, 1500, 600],
+    base: 'land',
+    strokes: [{ paint: 'water', line: box(-1600, -700, -1100, 700) }],
+    ground: {
+      hills: [],
+      rolling: { h: 2, size: 500 },
+      rise: 80,
+      ridges: [
+        {
+          crest: [
+            [900, -900, 700],
+            [900, 900, 700],
+          ],
+          reach: 900,
+        },
+      ],
+      patches: [],
+      wild: (_noise, _inland, _height, slope) => (slope > 0.7 ? 'rock' : 'grass'),
+    },
+    gridStep: 50,
+    heroes: [],
+    seed: 3,
+    quarters: [{ roads: [[[-1050, 0] as Point, [1450, 0] as Point]], style: COTTAGES }],
+  });
+  const height = (x: number, y: number) => heightAt(ground, shore, x, y);
+  expect(height(900, 0)).toBeGreaterThan(450);
+  expect(height(-1090, 0)).toBeLessThan(3);
+  expect(buildings.length).toBeGreaterThan(30);
+  for (const { rings } of buildings) {
+    const [x, y] = rings[0]![0]!;
+    expect(Math.abs(height(x + 15, y) - height(x - 15, y))).toBeLessThan(25);
+  }
 });

@@ -84,7 +84,7 @@ export const kaunas = (): Venue =>
       it: 'Laguna di Kaunas — Kaunas',
       pl: 'Zalew Kowieński — Kowno',
       sv: 'Kaunaslagunen — Kaunas',
-      el: 'Λιμνοθάλασσα του Κάουνας — Κάουνας',
+      el: 'Λίμνη Κάουνας — Κάουνας',
     },
     // Off the monastery.
     focus: [-420, 230],
