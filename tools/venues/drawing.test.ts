@@ -99,6 +99,6 @@ it('builds along a road only as far as the mountain lets it, and leaves the moun
   expect(buildings.length).toBeGreaterThan(30);
   for (const { rings } of buildings) {
     const [x, y] = rings[0]![0]!;
-    expect(Math.abs(height(x + 15, y) - height(x - 15, y))).toBeLessThan(25);
+    expect(Math.abs(height(x + 15, y) - height(x - 15, y))).toBeLessThan(20);
   }
 });

@@ -6,6 +6,7 @@ import type { Box } from './shapes/cells';
 import { triangulate } from './shapes/outline';
 import { cut } from './shapes/polygons';
 import type { Steps } from './slices';
+import { addCrags } from './terrain/crags';
 import { type Ground, LAND_Y, newSample } from './terrain/ground';
 import { landMesh } from './terrain/land';
 import { isBoxEdge } from './terrain/shore';
@@ -250,6 +251,6 @@ class Surface {
     geometry.setAttribute('normal', new BufferAttribute(new Float32Array(this.normals), 3));
     geometry.setAttribute('color', new BufferAttribute(new Float32Array(this.colours), 3));
     geometry.setIndex(this.faces);
-    return landMesh('relief', geometry);
+    return addCrags(landMesh('relief', geometry));
   }
 }
