@@ -3,6 +3,8 @@ import { defineConfig } from 'vitest/config';
 /** What runs against the clock, as the relay's races do, wants the machine for itself. */
 const TIMED = '{src,service,tools,tests}/**/*.timed.test.ts';
 
+const BUILT = 'tests/built.ts';
+
 export default defineConfig({
   test: {
     projects: [
@@ -25,8 +27,9 @@ export default defineConfig({
           exclude: [TIMED],
           testTimeout: 120_000,
           hookTimeout: 180_000,
-          // More pages at a time would starve each other: each is drawn in software.
-          maxWorkers: 2,
+          globalSetup: BUILT,
+          // Each has a browser beside it, of several processes.
+          maxWorkers: '50%',
           sequence: { groupOrder: 1 },
         },
       },
@@ -34,6 +37,7 @@ export default defineConfig({
         test: {
           name: 'timed',
           include: [TIMED],
+          globalSetup: BUILT,
           testTimeout: 120_000,
           hookTimeout: 180_000,
           fileParallelism: false,

@@ -8,7 +8,7 @@ export interface Ground {
 }
 
 /** As large as on a laptop, but of few pixels: all of them are drawn in software. */
-export const SCREEN = { viewport: { width: 1000, height: 640 }, deviceScaleFactor: 0.1 };
+export const SCREEN = { viewport: { width: 1000, height: 640 }, deviceScaleFactor: 0.1, draws: true };
 
 const FRAMES = 120;
 const WARM_UP = 30;

@@ -1,4 +1,5 @@
 import { openBrowser, startSite } from '../tests/browser';
+import { runScript } from '../tools/site/run';
 import { broadcast } from './broadcast';
 import { game } from './game';
 import { replay } from './replay';
@@ -26,6 +27,7 @@ for (const [name, bench] of Object.entries(IN_NODE)) {
 }
 if (names.some((name) => name in IN_PAGES)) {
   console.error('building the site …');
+  await runScript('tools/build.ts');
   const [site, browser] = await Promise.all([startSite(), openBrowser()]);
   for (const [name, bench] of Object.entries(IN_PAGES)) {
     if (names.includes(name)) figures.push(...(await run(name, () => bench({ site, browser }))));

@@ -22,7 +22,7 @@ export async function scripts(ground: Ground): Promise<Figure[]> {
 
 /** The scripts that had come when the page no longer said that it was loading. */
 async function bytesBefore({ site, browser }: Ground, address: string): Promise<number> {
-  const { page } = await newPage(browser);
+  const { page } = await newPage(browser, { draws: true });
   await page.addInitScript(() => {
     const hidden = Object.getOwnPropertyDescriptor(HTMLElement.prototype, 'hidden')!;
     Object.defineProperty(HTMLElement.prototype, 'hidden', {

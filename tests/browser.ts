@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../tools/site/chromium';
-import { runScript } from '../tools/site/run';
+import { drawNothing } from './undrawn';
 
 /** Chromium drawing WebGL in software, so that pages look the same on every machine. */
 export async function openBrowser(): Promise<Browser> {
@@ -16,6 +16,8 @@ export async function openBrowser(): Promise<Browser> {
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',
       '--ignore-gpu-blocklist',
+      // With a software card, putting a page together is what takes longest, and that goes better without it.
+      '--disable-gpu-compositing',
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
     ],
   });
@@ -34,9 +36,8 @@ export interface Site {
   close(): Promise<void>;
 }
 
-/** The site as built from the sources of this moment, on a free port, with an empty store of its own. */
+/** The site as it was last built, on a free port, with an empty store of its own. */
 export async function startSite(): Promise<Site> {
-  await runScript('tools/build.ts');
   const storeDir = await mkdtemp(join(tmpdir(), 'ventrello-'));
   const server = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
     env: { ...process.env, PORT: '0', HOST: '127.0.0.1', STORE_DIR: storeDir, FAULTS: '1' },
@@ -62,13 +63,19 @@ export async function startSite(): Promise<Site> {
   };
 }
 
+export interface PageOptions extends BrowserContextOptions {
+  /** For who looks at the 3D picture itself. In software it takes most of a page's time, so others do without. */
+  draws?: boolean;
+}
+
 /** A page in a fresh context, and the list of what went wrong in it so far. */
 export async function newPage(
   browser: Browser,
-  options: BrowserContextOptions = {},
+  { draws = false, ...options }: PageOptions = {},
 ): Promise<{ page: Page; problems: string[] }> {
   const context = await browser.newContext({ viewport: { width: 1000, height: 640 }, ...options });
   const page = await context.newPage();
+  if (!draws) await drawNothing(page);
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`));
   page.on('console', (message) => {

@@ -58,7 +58,7 @@ test('the number of its address stands on the marker', async () => {
 });
 
 test('keeps its colours when the device takes the picture away and gives it back', async () => {
-  const { page } = await newPage(browser, { viewport: { width: 200, height: 300 } });
+  const { page } = await newPage(browser, { viewport: { width: 200, height: 300 }, draws: true });
   await page.goto(`${site.url}robotbuoy/`);
   await titleBecomes(page, 'ready');
   const corner = () =>

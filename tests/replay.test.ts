@@ -194,6 +194,8 @@ test('on a phone every control has room for a finger, and nothing lies on anythi
       .filter(({ width, height }) => width && (width < 40 || height < 44)),
   );
   expect(small).toEqual([]);
+  // The first seconds' words pass by themselves.
+  await page.locator('#help').waitFor({ state: 'hidden' });
   for (const [width, height] of HELD) {
     await page.setViewportSize({ width, height });
     for (const mode of ['2d', '3d']) {

@@ -47,7 +47,7 @@ test('a race takes the place of the one before and leaves nothing of it behind',
 });
 
 test('a replay goes on without its venue and a model, and after its graphics card was away', async () => {
-  const { page, problems } = await newPage(browser, SMALL);
+  const { page, problems } = await newPage(browser, { ...SMALL, draws: true });
   const warnings: string[] = [];
   page.on('console', (message) => {
     if (message.type() === 'warning') warnings.push(message.text());
