@@ -20,6 +20,9 @@ const parts: Array<[folder: string, address: string]> = [
 const worthPacking = /\.(html|js|css|json|svg|txt|glb)$/;
 const smallestPacked = 1000;
 
+/** Whose work the pages carry: that asks for its licence beside it. */
+const carried = ['three', '@fontsource-variable/bricolage-grotesque', '@fontsource-variable/instrument-sans'];
+
 /** Browsers ask by a file's age whether theirs is still good. */
 const sameAge = { preserveTimestamps: true };
 
@@ -59,6 +62,9 @@ function sourcesByAddress(): Map<string, string> {
     for (const file of filesBelow(folder)) {
       sources.set(join(address, relative(folder, file)).split(sep).join('/'), file);
     }
+  }
+  for (const name of carried) {
+    sources.set(`licences/${name.split('/').at(-1)}.txt`, `node_modules/${name}/LICENSE`);
   }
   // The front door is the replay's own document; its base address keeps every link in place.
   sources.set('index.html', sources.get('3dnew/index.html')!);
