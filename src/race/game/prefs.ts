@@ -1,4 +1,5 @@
 import { readStored, writeStored } from '#base/storage';
+import { CLASS_IDS } from '#race/sim/classes';
 import { type TimeOfDay, TODS } from '#race/sim/timeofday';
 import type { AiLevel, Assist, ClassId, RaceFormat, RigKey } from '#race/sim/types';
 import { formatWind, parseWind } from '#race/sim/wind';
@@ -25,7 +26,7 @@ export interface GamePrefs {
   /** Letters of a country, or none. */
   nation: string;
   rig: RigKey;
-  layers: LayerId[];
+  layers: RaceLayerId[];
   /** The phone on the boat. */
   phone: boolean;
   /** Hiking by tilting the phone. */
@@ -54,7 +55,7 @@ export interface GamePrefs {
 export const MODES = ['daily', 'custom', 'free', 'starts'] as const;
 export type GameMode = (typeof MODES)[number];
 export const LAYERS = ['grid', 'lay', 'zone', 'line', 'wind', 'shadow'] as const;
-export type LayerId = (typeof LAYERS)[number];
+export type RaceLayerId = (typeof LAYERS)[number];
 export const CAMERAS = ['chase', 'helm', 'top', 'free'] as const;
 export type CameraId = (typeof CAMERAS)[number];
 
@@ -103,7 +104,7 @@ const colour = text(/^#[\da-f]{6}$/i);
 /** What each field can hold: storage and saved games are written by other versions and other hands, too. */
 const CHECKS: Readonly<Record<keyof GamePrefs, Check>> = {
   mode: oneOf(...MODES),
-  cls: oneOf('optimist', 'ilca', 'platu'),
+  cls: oneOf(...CLASS_IDS),
   venue: text(/./),
   ai: (value) => count(value) && (value as number) <= 9,
   level: oneOf('easy', 'medium', 'hard'),
@@ -192,7 +193,7 @@ function applyAddress(prefs: GamePrefs, keys: URLSearchParams): void {
   take(prefs, 'assist', keys.get('assist'));
   take(prefs, 'cam', keys.get('cam'));
   const layers = keys.get('layers')?.split(',');
-  if (layers) prefs.layers = layers.filter((id): id is LayerId => LAYERS.includes(id as LayerId));
+  if (layers) prefs.layers = layers.filter((id): id is RaceLayerId => LAYERS.includes(id as RaceLayerId));
 }
 
 function take<Key extends keyof GamePrefs>(prefs: GamePrefs, key: Key, value: unknown): boolean {

@@ -11,9 +11,9 @@ export function commonClass(boats: Iterable<FleetBoat>): ModelKey {
   for (const { info } of boats) {
     if (info.role === 'sailor') counts.set(info.model, (counts.get(info.model) ?? 0) + 1);
   }
-  let most = USUAL_CLASS;
-  for (const [model, count] of counts) if (count > (counts.get(most) ?? 0)) most = model;
-  return most;
+  let most: ModelKey | undefined;
+  for (const [model, count] of counts) if (!most || count > counts.get(most)!) most = model;
+  return most ?? USUAL_CLASS;
 }
 
 /** My boat's place among those that race at the moment, or among all sailors while fewer than two race. */

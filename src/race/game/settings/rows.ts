@@ -3,11 +3,11 @@ import './settings.css';
 import { t } from '#texts/strings';
 import { choose, row, section, toggleBtn } from '../chrome/choices';
 import type { Game } from '../game';
-import { LAYERS, type LayerId } from '../prefs';
+import { LAYERS, type RaceLayerId } from '../prefs';
 import { envRows } from '../wind/rows';
 import { SWITCHES } from './switches';
 
-const LAYER_TEXTS: Readonly<Record<LayerId, string>> = {
+const LAYER_TEXTS: Readonly<Record<RaceLayerId, string>> = {
   grid: 'layerGrid',
   lay: 'layerLay',
   zone: 'layerZone',

@@ -1,3 +1,4 @@
+import { CLASS_IDS } from '#race/sim/classes';
 import { ghostKey } from '#race/sim/ghost';
 import { Race } from '#race/sim/race';
 import type { ClassId } from '#race/sim/types';
@@ -13,8 +14,6 @@ import { ghostsOf } from './ghosts';
 import { lapCode, seedFor, todFor, windFor } from './nextrace';
 import { NoStart } from './nostart';
 
-const CLASS_ORDER: readonly ClassId[] = ['optimist', 'ilca', 'platu'];
-
 /** A race as the player chose it, at a place that the game has and in a boat that fits there. */
 export function planSolo(game: Game): Voyage {
   const { prefs, venues } = game;
@@ -23,7 +22,7 @@ export function planSolo(game: Game): Voyage {
   if (!venue) throw new NoStart('loadFail');
   prefs.venue = venue.id;
   const fits = (cls: ClassId) => venues.fitsAt(venue.id, cls);
-  const cls = fits(prefs.cls) ? prefs.cls : (CLASS_ORDER.find(fits) ?? 'optimist');
+  const cls = fits(prefs.cls) ? prefs.cls : (CLASS_IDS.find(fits) ?? 'optimist');
   return {
     kind: 'solo',
     venue,

@@ -6,8 +6,8 @@ import { fromBase64Url, R, toBase64Url, W } from './bytes';
 /** Most characters of a code in a shared link, and of one kept on the device. */
 export const SHARE_MAX = 12000;
 export const STORE_MAX = 60000;
-/** A code names a class by its place here: only ever add at the end. */
-export const CLASS_ORDER: readonly ClassId[] = ['optimist', 'ilca', 'platu'];
+/** A code names a class by its number here. Links keep theirs for good: a new class takes the next one. */
+const CLASS_NUMBERS: Readonly<Record<ClassId, number>> = { optimist: 0, ilca: 1, platu: 2 };
 
 const VERSION = 1;
 const MOST_SAMPLES = 50000;
@@ -25,7 +25,7 @@ export function encode(ghost: Ghost, every = 1): string {
   out.u8(VERSION);
   out.vu((ghost.rate / every) * 1000);
   out.vu(typeof ghost.laps === 'number' ? ghost.laps : 1);
-  out.vu(Math.max(0, CLASS_ORDER.indexOf(ghost.cls as ClassId)));
+  out.vu(CLASS_NUMBERS[ghost.cls as ClassId] ?? 0);
   out.u32(ghost.seed);
   out.u8(venue.length);
   for (let i = 0; i < venue.length; i++) out.u8(venue.charCodeAt(i));
@@ -61,7 +61,7 @@ export function decode(code: unknown): Ghost {
   if (from.u8() !== VERSION) throw new Error('ghost: version');
   const rate = from.vu() / 1000;
   const laps = from.vu();
-  const cls = CLASS_ORDER[from.vu()] ?? 'optimist';
+  const cls = classNumbered(from.vu());
   const seed = from.u32();
   const venue = cleanVenue(String.fromCharCode(...Array.from({ length: from.u8() }, () => from.u8())));
   const t0 = from.vs() / 10;
@@ -84,6 +84,11 @@ export function decode(code: unknown): Ghost {
     ghost.boom.push(from.vs());
   }
   return ghost;
+}
+
+function classNumbered(number: number): ClassId {
+  const ids = Object.keys(CLASS_NUMBERS) as ClassId[];
+  return ids.find((id) => CLASS_NUMBERS[id] === number) ?? 'optimist';
 }
 
 /** A code short enough for a link, thinned as far as it must be, or null. */
