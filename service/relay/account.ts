@@ -1,3 +1,4 @@
+import { isRecord } from '#base/checks';
 import { isSealed, seal } from '../account/seal';
 import { onlyFields } from '../fields';
 import { Refusal } from '../http';
@@ -57,8 +58,4 @@ function savedGameIn(fields: Record<string, unknown>): SavedGame {
     throw new Refusal(422, 'That is no saved game.');
   }
   return { v: v as number, prefs, ghosts, survey };
-}
-
-function isRecord(value: unknown): value is object {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

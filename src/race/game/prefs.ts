@@ -1,3 +1,4 @@
+import { isRecord, list, oneOf, text, whole } from '#base/checks';
 import { readStored, writeStored } from '#base/storage';
 import { CLASS_IDS } from '#race/sim/classes';
 import { type TimeOfDay, TODS } from '#race/sim/timeofday';
@@ -87,26 +88,16 @@ const DEFAULTS: Readonly<GamePrefs> = {
   tod: null,
 };
 
-type Check = (value: unknown) => boolean;
-
-const oneOf =
-  (...values: readonly unknown[]): Check =>
-  (value) =>
-    values.includes(value);
-const text =
-  (form: RegExp): Check =>
-  (value) =>
-    typeof value === 'string' && form.test(value);
-const flag = oneOf(true, false);
-const count: Check = (value) => Number.isSafeInteger(value) && (value as number) >= 0;
+const flag = (value: unknown) => typeof value === 'boolean';
+const count = whole(0, Number.MAX_SAFE_INTEGER);
 const colour = text(/^#[\da-f]{6}$/i);
 
 /** What each field can hold: storage and saved games are written by other versions and other hands, too. */
-const CHECKS: Readonly<Record<keyof GamePrefs, Check>> = {
+const CHECKS: Readonly<Record<keyof GamePrefs, (value: unknown) => boolean>> = {
   mode: oneOf(...MODES),
   cls: oneOf(...CLASS_IDS),
   venue: text(/./),
-  ai: (value) => count(value) && (value as number) <= 9,
+  ai: whole(0, 9),
   level: oneOf('easy', 'medium', 'hard'),
   len: oneOf('quick', 'full'),
   laps: oneOf(1, 2),
@@ -117,7 +108,7 @@ const CHECKS: Readonly<Record<keyof GamePrefs, Check>> = {
   sail: text(/^\d{1,4}$/),
   nation: text(/^([A-Z]{3})?$/),
   rig: oneOf('ilca7', 'ilca6', 'ilca4'),
-  layers: (value) => Array.isArray(value) && value.every(oneOf(...LAYERS)),
+  layers: list(oneOf(...LAYERS)),
   phone: flag,
   tilt: flag,
   cam: oneOf(...CAMERAS),
@@ -132,7 +123,7 @@ const CHECKS: Readonly<Record<keyof GamePrefs, Check>> = {
   lens: flag,
   markCardNever: flag,
   wind: (value) => value === null || parseWind(value) !== null,
-  tod: oneOf(...TODS, null),
+  tod: (value) => value === null || oneOf(...TODS)(value),
 };
 
 export interface StoredPrefs {
@@ -204,8 +195,4 @@ function take<Key extends keyof GamePrefs>(prefs: GamePrefs, key: Key, value: un
 
 function numberIn(value: string | null): number | null {
   return value !== null && /^(0|[1-9]\d*)$/.test(value) ? Number(value) : null;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

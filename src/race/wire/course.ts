@@ -1,6 +1,6 @@
+import { type Checked, maybe, oneOf, record, text, whole, wholes } from '#base/checks';
 import { clamp } from '#base/numbers';
 import type { Course, Point } from '#race/sim/types';
-import { type Checked, maybe, oneOf, record, text, whole, wholes } from './check';
 import { ENV_RE } from './rooms';
 
 const FARTHEST_DM = 200_000;

@@ -1,5 +1,3 @@
-import { CLASS_IDS } from '#race/sim/classes';
-import { STATE_RANGES } from './boatstate';
 import {
   type Check,
   type Checked,
@@ -12,7 +10,9 @@ import {
   text,
   whole,
   wholes,
-} from './check';
+} from '#base/checks';
+import { CLASS_IDS } from '#race/sim/classes';
+import { STATE_RANGES } from './boatstate';
 import { isCourse } from './course';
 import { codeOk, ENV_RE } from './rooms';
 

@@ -1,3 +1,4 @@
+import { isRecord } from '#base/checks';
 import { clamp } from '#base/numbers';
 import { AnswerError } from '#base/readwhole';
 import { tryAgain } from '#base/tryagain';
@@ -18,8 +19,6 @@ const DEFAULT_STEP_MS = 50;
 const DEFAULT_SCALE = 0.1;
 /** No boat heels further, degrees. */
 const UPSIDE_DOWN = 180;
-
-type Row = Record<string, unknown>;
 
 export function joltsUrl(session: string, base = ''): string {
   const id = encodeURIComponent(session);
@@ -58,11 +57,11 @@ function readJolts(
 /** Each boat's jumps sorted by window start. Entries that are not whole are left out one by one. */
 export function parseJolts(file: unknown): JoltMap {
   const jolts: JoltMap = new Map();
-  if (!isRow(file)) return jolts;
+  if (!isRecord(file)) return jolts;
   const step = positive(file.step_ms) ?? DEFAULT_STEP_MS;
   const scale = positive(file.scale) ?? DEFAULT_SCALE;
   for (const row of rowsOf(file.boats)) {
-    if (!isRow(row) || !row.boat) continue;
+    if (!isRecord(row) || !row.boat) continue;
     const boat = String(row.boat);
     const src = String(row.src || file.src || FILE_SOURCE);
     const windows = rowsOf(row.heel20);
@@ -76,10 +75,6 @@ export function parseJolts(file: unknown): JoltMap {
   return jolts;
 }
 
-export function isRow(value: unknown): value is Row {
-  return typeof value === 'object' && value !== null;
-}
-
 export function rowsOf(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
@@ -89,7 +84,7 @@ function parseJump(
   window: unknown,
   { step, scale, src }: { step: number; scale: number; src: string },
 ): JumpRecord | null {
-  if (!isRow(jump) || !isRow(window)) return null;
+  if (!isRecord(jump) || !isRecord(window)) return null;
   const t0 = numberOf(jump.t0_ms);
   const t1 = numberOf(jump.t1_ms);
   const w0 = numberOf(window.t0_ms);

@@ -1,5 +1,6 @@
+import { isRecord } from '#base/checks';
 import type { JoltMap, JumpRecord } from '../types';
-import { isRow, PHONE_SOURCE, parseJolts, rowsOf } from './file';
+import { PHONE_SOURCE, parseJolts, rowsOf } from './file';
 
 /** A phone's jump and the file's with middles this close are the same. */
 export const LIVE_NEAR_MS = 2000;
@@ -23,7 +24,7 @@ export class LiveJolts {
 
   /** Takes one answer. `hourly`: the file was written anew and should be read again. */
   apply(answer: unknown): { changed: boolean; hourly: boolean } {
-    if (!isRow(answer) || !Array.isArray(answer.boats)) return { changed: false, hourly: false };
+    if (!isRecord(answer) || !Array.isArray(answer.boats)) return { changed: false, hourly: false };
     const withdrew = this.withdraw(answer.boats);
     const put = this.put(parseJolts({ ...answer, src: PHONE_SOURCE }));
     const covered = this.setCover(answer.cover);
@@ -57,7 +58,7 @@ export class LiveJolts {
   private withdraw(rows: unknown[]): boolean {
     let changed = false;
     for (const row of rows) {
-      if (!isRow(row)) continue;
+      if (!isRecord(row)) continue;
       const boat = String(row.boat);
       const events = this.byBoat.get(boat);
       if (!events) continue;
@@ -85,7 +86,7 @@ export class LiveJolts {
   }
 
   private setCover(cover: unknown): boolean {
-    if (!isRow(cover) || JSON.stringify(cover) === JSON.stringify(this.cover)) return false;
+    if (!isRecord(cover) || JSON.stringify(cover) === JSON.stringify(this.cover)) return false;
     this.cover = cover as LiveJolts['cover'];
     return true;
   }

@@ -1,3 +1,4 @@
+import { isRecord } from '#base/checks';
 import { finiteNumber } from '#base/numbers';
 import type { CameraSample, Clip, ClipStatus, ClipWhistle, InViewSpan } from '../types';
 
@@ -28,7 +29,7 @@ const USUAL_RETENTION = 60;
 const SAMPLE_LENGTH = 7;
 
 export function parseClipList(answer: unknown): ClipList {
-  const list = isRow(answer) ? answer : {};
+  const list = isRecord(answer) ? answer : {};
   return {
     rows: rowsOf(list.videos).flatMap((row) => parseClip(row) ?? []),
     canAdd: !!list.can_add,
@@ -68,7 +69,7 @@ function parseClip(row: Row): Clip | null {
 
 /** The camera's track, or null where it says nothing. */
 export function parseSamples(answer: unknown): CameraSample[] | null {
-  const samples = isRow(answer) && Array.isArray(answer.samples) ? answer.samples.filter(isSample) : [];
+  const samples = isRecord(answer) && Array.isArray(answer.samples) ? answer.samples.filter(isSample) : [];
   return samples.length ? samples : null;
 }
 
@@ -92,11 +93,7 @@ function statusOf(status: unknown): ClipStatus {
 }
 
 function rowsOf(list: unknown): Row[] {
-  return Array.isArray(list) ? list.filter(isRow) : [];
-}
-
-function isRow(value: unknown): value is Row {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
+  return Array.isArray(list) ? list.filter(isRecord) : [];
 }
 
 function textOf(value: unknown): string | null {

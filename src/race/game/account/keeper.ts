@@ -1,4 +1,5 @@
 import { statusOf } from '#account/service';
+import { isRecord } from '#base/checks';
 import { readStored, removeStored, writeStored } from '#base/storage';
 import type { Game } from '../game';
 import type { SurveyState } from '../survey/rules';
@@ -6,7 +7,6 @@ import { askRelay } from './relay';
 import {
   type Choices,
   choicesOf,
-  isRecord,
   makeBlob,
   mergeChoices,
   mergeCourses,

@@ -1,6 +1,6 @@
 import { ServiceError } from '#account/service';
+import { isRecord } from '#base/checks';
 import { request } from '#session/request';
-import { isRecord } from './savedgame';
 
 /** Asks the game's relay about a signed-in player. Fails for every answer that is no success or no record: whoever took
  *  that for "nothing saved" would write over a player's records. */

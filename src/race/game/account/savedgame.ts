@@ -1,3 +1,4 @@
+import { isRecord } from '#base/checks';
 import { decode, type GhostEntry } from '#race/sim/ghost';
 import { type GamePrefs, soundPrefs } from '../prefs';
 import { newState, restoreInto, type SurveyState } from '../survey/rules';
@@ -114,10 +115,6 @@ export function mergeSurvey(saved: unknown, own?: SurveyState): SurveyState | un
   restoreInto(state, saved);
   restoreInto(state, own);
   return state;
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function join(own: GhostEntry, { bestTime, best }: SavedCourse): GhostEntry {

@@ -1,11 +1,11 @@
 import { loadGate } from '#account/gate/load';
 import { ask, statusOf } from '#account/service';
+import { isRecord } from '#base/checks';
 import { apiBase } from '#session/api';
 import { mayHoldTokens } from '#session/request';
 import { lang } from '#texts/lang';
 import { t } from '#texts/strings';
 import { powToken } from '../relay/token';
-import { isRecord } from './savedgame';
 
 /** How a player signs in; each with its address, and the text for a refusal. */
 const WAYS = {

@@ -1,3 +1,4 @@
+import { isRecord } from '#base/checks';
 import type { Ghost } from '../types';
 import { encode, STORE_MAX } from './code';
 
@@ -71,8 +72,4 @@ export function ghostKey(venue: string, classId: string, seed: number, laps: Gho
 function entryOf(all: Record<string, GhostEntry>, ghostKey: string): GhostEntry | null {
   const entry = Object.hasOwn(all, ghostKey) ? all[ghostKey] : null;
   return isRecord(entry) ? entry : null;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

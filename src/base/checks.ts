@@ -1,4 +1,4 @@
-/** What a message from elsewhere must be like; whatever passes has the type. */
+/** What a value from elsewhere must be like, as from the network or storage; whatever passes has the type. */
 export type Check<T> = (value: unknown) => value is T;
 export type Checked<C> = C extends Check<infer T> ? T : never;
 
@@ -32,7 +32,7 @@ export function maybe<T>(check: Check<T>): Check<T | null | undefined> {
   return (value): value is T | null | undefined => value === undefined || value === null || check(value);
 }
 
-export function list<T>(check: Check<T>, most: number): Check<T[]> {
+export function list<T>(check: Check<T>, most = Number.POSITIVE_INFINITY): Check<T[]> {
   return (value): value is T[] => Array.isArray(value) && value.length <= most && value.every(check);
 }
 
@@ -50,4 +50,9 @@ export function record<S extends Shape>(shape: S): Check<RecordOf<S>> {
     typeof value === 'object' &&
     value !== null &&
     fields.every(([name, check]) => check((value as Record<string, unknown>)[name]));
+}
+
+/** An object with names for its fields, whatever they are. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
