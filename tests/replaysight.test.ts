@@ -42,8 +42,6 @@ test.each(WINDOWS)('in a window of $width × $height all can be seen and pressed
     __replayhub.view.render = () => __replayhub.view.scene.updateMatrixWorld();
   });
 
-  // The first seconds' words pass by themselves.
-  await page.locator('#help').waitFor({ state: 'hidden' });
   const found: Record<string, string[]> = {};
   for (const [state, ...steps] of STATES) {
     for (const step of steps) await step(page);
