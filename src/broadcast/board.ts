@@ -29,7 +29,7 @@ export interface RaceBoard {
   events?: readonly RaceEvent[];
 }
 
-export type Phase = 'idle' | 'prestart' | 'start' | 'racing' | 'finished';
+type Phase = 'idle' | 'prestart' | 'start' | 'racing' | 'finished';
 
 /** End a of a start line is the pin, end b the committee's. */
 export interface BoardLine {

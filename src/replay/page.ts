@@ -58,7 +58,7 @@ export interface ReplayPage extends Shared {
 }
 
 /** How the frame loop is doing; the fleet's detail reads `idle`. */
-export interface FrameStats {
+interface FrameStats {
   /** Script time of a frame, smoothed, ms. */
   cpu: number;
   frames: number;

@@ -1,6 +1,6 @@
 import { clamp } from '#base/numbers';
 
-export const SPEEDS = [1, 2, 4, 8, 16] as const;
+const SPEEDS = [1, 2, 4, 8, 16] as const;
 /** The newest seconds of a live session are still on their way, ms. */
 const LIVE_LAG_MS = 2500;
 

@@ -20,7 +20,6 @@ import type { CourseExtras } from './types';
 
 export type { LayerId } from './layers/choice';
 export type { ExtraLine } from './layers/extralines';
-export type { GridAxis } from './layers/grid';
 export type { LaylineMark } from './layers/laylines';
 
 interface LayersOptions {

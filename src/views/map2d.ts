@@ -21,8 +21,8 @@ import type { MapDrawing, ScenePoint } from './types';
 export type { MapHit, MapVideos, Reserve } from './map2d/types';
 
 /** Metres a px, closest and farthest. */
-export const MIN_MPP = 0.08;
-export const MAX_MPP = 25;
+const MIN_MPP = 0.08;
+const MAX_MPP = 25;
 const FIRST_MPP = 2;
 const ZOOM_STEP = 1.6;
 

@@ -11,7 +11,7 @@ import { OUTSIDE, RIDE, type SeatId } from './seats/table';
 import { isDoubleTap, type Tap } from './taps';
 
 export { mastShiftY } from './seats/mastshift';
-export { SEATS, type Seat, type SeatId } from './seats/table';
+export { SEATS, type SeatId } from './seats/table';
 
 const DEG = Math.PI / 180;
 

@@ -1,6 +1,6 @@
 /** Longest time (ms) and way (px) between the two taps of a double tap. */
-export const DOUBLE_MS = 350;
-export const DOUBLE_PX = 30;
+const DOUBLE_MS = 350;
+const DOUBLE_PX = 30;
 
 /** When (ms) and where (px) something was tapped. */
 export interface Tap {

@@ -50,7 +50,7 @@ export interface HeatReport {
 }
 
 /** Positions of every boat, twice a second, as [t, x, z, heading]. */
-export type Tracks = Record<string, [t: number, x: number, z: number, hdg: number][]>;
+type Tracks = Record<string, [t: number, x: number, z: number, hdg: number][]>;
 
 export interface Drawing {
   course: Course;

@@ -25,7 +25,7 @@ const PATIENCE_MS = 90_000;
 
 const loadScript = scriptLoader(SCRIPT);
 
-export interface FormTokenOptions {
+interface FormTokenOptions {
   fetch?: typeof fetch;
   lang?: string;
 }

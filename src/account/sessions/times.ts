@@ -3,7 +3,7 @@ import { t } from '#texts/lang';
 type DateFormat = Intl.DateTimeFormatOptions;
 
 const DAY_MS = 86_400_000;
-export const FULL_DATE: DateFormat = { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' };
+const FULL_DATE: DateFormat = { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' };
 
 /** Moments as the viewer likes them; in UTC where the time display is missing. */
 export function clockText(ms: number): string {

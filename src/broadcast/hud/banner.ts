@@ -38,7 +38,7 @@ export class NewsBanner {
   }
 }
 
-export function wordsOf(banner: Banner): Told {
+function wordsOf(banner: Banner): Told {
   switch (banner.kind) {
     case 'lead':
       return [t('Lead change'), t('{name} takes the lead', { name: banner.name })];

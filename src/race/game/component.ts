@@ -43,7 +43,7 @@ export interface Component extends FrameSteps {
 }
 
 /** What a component does in the frames of a race, in this order. */
-export interface FrameSteps {
+interface FrameSteps {
   /** The race went on: before its picture is drawn, and not while it is paused. */
   sail?(race: Race, frame: Frame): void;
   /** The picture was drawn; also while paused. Few writes, as this is every frame. */

@@ -4,7 +4,7 @@ import { make } from '#base/elements';
 import { bounds, within } from './draggable/bounds';
 import { isFirstHint, keepPlace, type Place, readPlace } from './draggable/place';
 
-export { bounds, insets } from './draggable/bounds';
+export { insets } from './draggable/bounds';
 
 interface DragOptions {
   /** The storage key of its place. */

@@ -17,7 +17,7 @@ import {
 } from './phone/settings';
 import { WindShift } from './phone/shift';
 
-export { type PhoneHudData, type PhoneRace, phoneDataFrom } from './phone/data';
+export { type PhoneHudData, phoneDataFrom } from './phone/data';
 export { PhoneOverlay } from './phone/overlay/overlay';
 
 interface PhoneHudOptions {

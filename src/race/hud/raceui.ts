@@ -18,8 +18,6 @@ import { FlattenCue } from './rail/flattencue';
 import { HoldRow } from './rail/holds';
 import { Rail } from './rail/rail';
 
-export type { Around as RaceUIOptions } from './around';
-
 /** The player's place in the boat: controls, advice and voices of the race. One for the page's life; for each race
  *  `end` of the one before, `prepare`, the world's `setRace`, `start`, and `frame` until its `end`. */
 export class RaceUI {

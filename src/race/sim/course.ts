@@ -17,7 +17,7 @@ export { across, along, legTarget } from './course/frame';
 export { makeProgress, ranking, remaining, updateProgress } from './course/progress';
 
 /** Metres of start line for every boat, in hull lengths. */
-export const LINE_PER_BOAT = 1.5;
+const LINE_PER_BOAT = 1.5;
 
 const COURSE = {
   /** How far below the start line the gate lies, in windward legs. */

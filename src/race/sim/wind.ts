@@ -21,7 +21,7 @@ const TAU = 2 * Math.PI;
 
 /** Side of the square that the gusts and lulls repeat on, along and across the base wind, m. */
 export const TILE = 1600;
-export const N_PATCH = 30;
+const N_PATCH = 30;
 /** Speed at which gusts and lulls come down the course, against the base wind's. */
 export const PATCH_DRIFT = 0.75;
 

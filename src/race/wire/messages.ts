@@ -20,7 +20,7 @@ export const PROTOCOL = 1;
 export const COLOUR_COUNT = 12;
 export const SIGNAL_COUNT = 8;
 /** Computer sailors of a room, whose slots count from 1. */
-export const MOST_SAILORS = 9;
+const MOST_SAILORS = 9;
 export const MOST_TURNS = 20;
 
 const LARGEST = Number.MAX_SAFE_INTEGER;

@@ -8,7 +8,7 @@ declare module '../page' {
 }
 
 /** The boats that are not drawn. The viewer's own always is. */
-export class HiddenBoats {
+class HiddenBoats {
   /** Taken off this screen by the viewer; stations and committee boats are from the start. */
   readonly byViewer: Set<string>;
   /** Left out by the boat list's filter. */

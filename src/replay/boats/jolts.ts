@@ -13,7 +13,7 @@ declare module '../page' {
 const POLL_TIMEOUT_MS = 10_000;
 
 /** The crews' fast crossings: the session's file, and what the phones report meanwhile. */
-export class CrewJolts {
+class CrewJolts {
   private file: JoltMap | null = null;
   private readonly live = new LiveJolts();
 

@@ -3,9 +3,9 @@ import { lastIndexAt } from '#session/tracks/poses';
 import type { Pose, TrackSample } from '#session/types';
 
 /** Two samples further apart than this are a hole: the boat is held there, not moving, ms. */
-export const HOLE_MS = 30_000;
+const HOLE_MS = 30_000;
 /** An older reading is shown dimmed, ms. */
-export const STALE_MS = 5000;
+const STALE_MS = 5000;
 
 /** A boat's speed and heel as last known. */
 export interface Reading {

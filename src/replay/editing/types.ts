@@ -15,7 +15,7 @@ export interface Saved {
 
 /** An editor's writes. Each asks first where something disappears, says by itself what came of it, and puts back what
  *  could not be saved. */
-export interface Editing {
+interface Editing {
   /** The viewer may edit this session; `rightsChanged` tells when that changes. */
   readonly rights: boolean;
   /** Made-up names are never saved. */

@@ -27,7 +27,7 @@ const WIND_EVERY = 5;
 const scratchMove: Extract<FollowEvent, { t: number }> = { type: 'seek', t: 0, target: 0 };
 
 /** Keeps the playhead just behind the newest data of a session that is on the water. */
-export class LiveFollow {
+class LiveFollow {
   /** Not live; riding the live edge; live, but watching an earlier moment. */
   mode: FollowMode = 'off';
   readonly feed: LiveFeed;

@@ -70,7 +70,7 @@ export class PhotoReader {
 }
 
 /** The session in equal stretches, outward from the one under the playhead. */
-export function planTiles(start: number, end: number, t: number): Job[] {
+function planTiles(start: number, end: number, t: number): Job[] {
   const count = Math.ceil((end - start) / TILE_MS);
   const under = Math.floor((t - start) / TILE_MS);
   const distance = (tile: number) => Math.abs(tile - under);

@@ -10,7 +10,7 @@ import './timeline.css';
 import { clampJump, followWindow, offeredZooms, stepZoom, type ZoomId, zoomById } from './zoom';
 import { bindZoomGestures } from './zoomgestures';
 
-export const SPEEDS: readonly number[] = [1, 2, 4, 8, 16];
+const SPEEDS: readonly number[] = [1, 2, 4, 8, 16];
 
 const BUTTON_JUMP_MS = 10_000;
 

@@ -16,7 +16,7 @@ export interface ZoomChoice {
 const MINUTE = 60_000;
 
 /** From the longest window to the shortest. */
-export const ZOOMS: readonly ZoomChoice[] = [
+const ZOOMS: readonly ZoomChoice[] = [
   { id: 'all', ms: null, label: () => t('All') },
   minutes('30m', 30),
   minutes('5m', 5),

@@ -8,9 +8,9 @@ export const HOLD_MS = 20_000;
 /** Below it a course is no heading and no attitude is drawn, m/s. */
 export const MOVING_MPS = 0.5;
 /** Length of a cross-fade between two sources, ms of wall time. */
-export const BLEND_MS = 500;
+const BLEND_MS = 500;
 /** Sources closer than this switch without a cross-fade, m. */
-export const BLEND_MIN_M = 0.2;
+const BLEND_MIN_M = 0.2;
 /** A neighbour further away than this many segments does not bend the curve. */
 const NEIGHBOUR_REACH = 2.5;
 /** Shorter travel between two samples gives no heading, m. */

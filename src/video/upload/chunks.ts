@@ -2,7 +2,7 @@
 export type Span = readonly [from: number, to: number];
 
 /** The most that one request carries. */
-export const CHUNK = 8 * 1024 * 1024;
+const CHUNK = 8 * 1024 * 1024;
 
 /** The pieces in which what is missing of a file goes out. */
 export function chunkPlan(size: number, missing: readonly Span[], most = CHUNK): Span[] {

@@ -1,5 +1,5 @@
 /** What the fleet or one boat did in one slice of the session's time. */
-export interface BinRow {
+interface BinRow {
   /** Counted from 1. */
   b: number;
   dist_m?: number | null;

@@ -3,10 +3,10 @@ import type { ScenePoint } from '../types';
 
 /** Metres along the picture's shorter side: at least this much when boats sit close together, and this much around a
  *  boat that is alone. */
-export const MIN_SPAN = 500;
-export const SOLO_SPAN = 800;
+const MIN_SPAN = 500;
+const SOLO_SPAN = 800;
 /** Metres: no framing takes in more, however far apart the boats are. */
-export const MAX_SPAN = 6000;
+const MAX_SPAN = 6000;
 
 /** What may lie outside the box at either end of either axis, as a share of the points. */
 const TRIMMED = 0.02;

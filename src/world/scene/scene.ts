@@ -17,9 +17,9 @@ import { makeUniforms, type SceneUniforms } from './uniforms';
 import { makeWater } from './water';
 
 /** Fog and the camera's reach, metres. */
-export const FOG_NEAR = 250;
-export const FOG_FAR = 9000;
-export const FAR = 30_000;
+const FOG_NEAR = 250;
+const FOG_FAR = 9000;
+const FAR = 30_000;
 
 /** The 2D map looks from so high that ordinary fog would hide everything. */
 const MAP_FOG = { near: 1e7, far: 2e7 };

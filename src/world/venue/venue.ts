@@ -62,7 +62,7 @@ export interface VenueSummary {
 }
 
 /** A phone's triangle budget for the plain buildings. */
-export const LITE_BUILDING_TRIS = 60000;
+const LITE_BUILDING_TRIS = 60000;
 
 interface Detail {
   buildingTris: number;

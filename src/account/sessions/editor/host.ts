@@ -1,7 +1,7 @@
 import type { ConfirmText } from '#session/types';
 
 /** The session on show. Times are epoch ms. */
-export interface ShownSession {
+interface ShownSession {
   id: string;
   name: string;
   start: number;

@@ -79,7 +79,7 @@ function keepStatus(line: HTMLElement, rooms: Rooms): void {
   write();
 }
 
-export function statusOf({ pub, startAt, you, host, boats }: RoomInfo, now: number): string {
+function statusOf({ pub, startAt, you, host, boats }: RoomInfo, now: number): string {
   if (pub && startAt) return t('liveStartsIn', { s: Math.max(0, Math.ceil((startAt - now) / 1000)) });
   if (you !== host) return t('liveWaitHost');
   return boats.length < 2 ? t('liveWaitFriends') : '';

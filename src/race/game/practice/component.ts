@@ -45,7 +45,7 @@ export function makePractice(game: Game, world: World): Component {
   };
 }
 
-export function verdict({ gunGap, ocs, crossed }: StartsOutcome, { me }: Pick<Race, 'me'>): string {
+function verdict({ gunGap, ocs, crossed }: StartsOutcome, { me }: Pick<Race, 'me'>): string {
   const metres = Math.round(Math.abs(gunGap ?? 0));
   const gap = gunGap === null ? '–' : t(gunGap < 0 ? 'mOver' : 'mFrom', { m: metres });
   const started = crossed === null ? t('notYet') : t('afterGun', { s: crossed.toFixed(1) });

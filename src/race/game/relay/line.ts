@@ -1,7 +1,7 @@
 import { FROM_RELAY, type FromRelay, type MessageOf, readMessage, type ToRelay } from '#race/wire/messages';
 
 export type Welcome = MessageOf<typeof FROM_RELAY, 'welcome'>;
-export type Refusal = 'full' | 'anonfull' | 'pow' | 'relay unreachable';
+type Refusal = 'full' | 'anonfull' | 'pow' | 'relay unreachable';
 
 interface Ears {
   /** Everything that the relay says, besides what only the line itself needs. */

@@ -1,5 +1,5 @@
 export const WATERS = ['lake', 'sea_bay', 'lagoon', 'river', 'reservoir'] as const;
-export type Water = (typeof WATERS)[number];
+type Water = (typeof WATERS)[number];
 
 /** What the player has entered; kept while the menu is drawn again. */
 export interface Draft {

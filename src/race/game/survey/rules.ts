@@ -15,10 +15,10 @@ export interface SurveyState {
 /** By question number, the options chosen. */
 export type Answers = Partial<Record<number, readonly number[]>>;
 
-export const RACES = 3;
-export const PLAY_MS = 15 * 60_000;
+const RACES = 3;
+const PLAY_MS = 15 * 60_000;
 /** Races between "Not now" and the second and last time. */
-export const AGAIN_AFTER = 5;
+const AGAIN_AFTER = 5;
 
 export function newState(): SurveyState {
   return { races: 0, ms: 0, notNowAt: null, askedAgain: false, done: false };

@@ -3,7 +3,7 @@ import { HUD_UNITS, type SpeedUnit } from './format';
 import { HUD_ALL, type Metric } from './metrics';
 
 /** The screen's pages, in the order in which the upper side key turns them. */
-export const HUD_LAYOUTS = ['speed', 'heading', 'wind', 'stack'] as const;
+const HUD_LAYOUTS = ['speed', 'heading', 'wind', 'stack'] as const;
 export type HudLayout = (typeof HUD_LAYOUTS)[number];
 
 /** Pictures a second that the player can ask for. */

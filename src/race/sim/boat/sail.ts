@@ -4,7 +4,7 @@ import { exp } from '../exactmath';
 import type { BoatClass, BoatState, TrimWord } from '../types';
 
 /** Air density, kg/m³. */
-export const RHO = 1.2;
+const RHO = 1.2;
 
 /** Trim errors in degrees that end "good" and the yellow band, on either side. */
 export const TRIM_BANDS = { luff: [5, 10], tight: [-11, -25] } as const;

@@ -5,7 +5,7 @@ import { exp, pow } from '../exactmath';
 import type { BoatState, Pair } from '../types';
 
 /** The largest share of the wind that one boat's dirty air takes. */
-export const SHADOW_MAX = 0.32;
+const SHADOW_MAX = 0.32;
 /** Length of the dirty air, in hull lengths. */
 export const SHADOW_LEN = 7;
 

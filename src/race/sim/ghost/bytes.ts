@@ -1,5 +1,5 @@
 /** The base64url alphabet, by value. */
-export const B64 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
+const B64 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 
 /** Most bytes of a number, and the largest that fits. */
 const MOST_GROUPS = 7;

@@ -4,7 +4,7 @@ import { dirOf } from '../angles';
 import type { Pair, Penalty, Point, RightOfWay, RuleBoat, RuleKey } from '../types';
 
 /** True wind angle below which a boat counts as tacking, degrees; the same for every class. */
-export const TACK_TWA = 30;
+const TACK_TWA = 30;
 
 const RULES = {
   /** Sailing so deep, the boom tells the tack better than the wind does, degrees. */

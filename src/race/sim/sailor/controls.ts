@@ -9,7 +9,7 @@ import { decide } from './ai';
 import { apart, distanceTo, headingAt } from './heading';
 
 /** Time constant of the wind that a sailor counts as the mean, s. */
-export const MEAN_S = 60;
+const MEAN_S = 60;
 
 const HELM = {
   /** Degrees off course that ask for the whole rudder, and the turn rate (degrees/s) that does against it. */

@@ -2,11 +2,11 @@ import { wrap360 } from '#base/geo';
 import { clamp } from '#base/numbers';
 
 /** Degrees above the horizon. */
-export const PITCH_MIN = 2;
-export const PITCH_MAX = 88;
+const PITCH_MIN = 2;
+const PITCH_MAX = 88;
 /** Factors on the distance. */
-export const ZOOM_MIN = 0.3;
-export const ZOOM_MAX = 4;
+const ZOOM_MIN = 0.3;
+const ZOOM_MAX = 4;
 
 const FIRST_PITCH = 22;
 const DEGREES_PER_PX = { yaw: 0.4, pitch: 0.3 };

@@ -37,7 +37,7 @@ export interface FlowInput {
 }
 
 /** Apparent wind below which every yarn hangs, m/s. */
-export const LIMP_AWS = 0.8;
+const LIMP_AWS = 0.8;
 
 /** Where each thing begins and where it is complete; error of the angle of attack in degrees, positive too thin. */
 const LIFT = [3, 9] as const;

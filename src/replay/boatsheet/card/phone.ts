@@ -23,7 +23,7 @@ export class PhoneReport {
   }
 }
 
-export function reportOf({ scr, battery, tempC, clkMs }: PhoneInfo): string {
+function reportOf({ scr, battery, tempC, clkMs }: PhoneInfo): string {
   const known: string[] = [];
   if (scr !== null) known.push(scr ? t('screen on') : t('screen off'));
   const p = battery === null ? null : Math.round(battery);

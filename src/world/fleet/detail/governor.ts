@@ -7,8 +7,8 @@ export const TIERS = [
   { hi: 3, mid: 24 },
   { hi: 4, mid: 40 },
 ] as const;
-export const TOP_DESKTOP = 5;
-export const TOP_PHONE = 2;
+const TOP_DESKTOP = 5;
+const TOP_PHONE = 2;
 
 /** Times in ms. */
 const PACE = {

@@ -1,11 +1,11 @@
 import { type FleetBoat, HIGH, type Level, LOW, MID } from '../types';
 
 /** The length on screen that earns a level, CSS px. */
-export const PX_HIGH = 64;
-export const PX_HIGH_MINE = 12;
-export const PX_MID = 9;
+const PX_HIGH = 64;
+const PX_HIGH_MINE = 12;
+const PX_MID = 9;
 /** A boat keeps its level down to this share of that length. */
-export const HOLD = 0.75;
+const HOLD = 0.75;
 /** So that boats do not swap places in the budget over a few pixels. */
 const BONUS = { [LOW]: 1, [MID]: 1.25, [HIGH]: 1.5 };
 

@@ -3,12 +3,12 @@ import { endAt } from '#base/refill';
 import type { LabelSpot, ScreenBox } from '../types';
 
 /** Metres: full opacity up to the first, none from the second on. */
-export const LABEL_NEAR = 120;
-export const LABEL_FAR = 1600;
+const LABEL_NEAR = 120;
+const LABEL_FAR = 1600;
 /** The least width and height of a tap area, CSS px. */
 export const TAP = 40;
 /** A longer name is cut off by the page's style. */
-export const LABEL_MAX_W = 140;
+const LABEL_MAX_W = 140;
 
 /** Estimated widths, px: measuring every label would cost a page layout. */
 const WIDTH = { nameLetter: 7, nameRest: 26, suffixLetter: 6, suffixRest: 6 };

@@ -13,7 +13,7 @@ const NATION = { x: 262, y: 160, px: 50 };
 const NUMBER = { x: 262, y: 240, px: 98, leastPx: 40, widest: 400 };
 
 /** The square canvas lies on cloth that is taller than wide, so what is drawn is squashed by this. */
-export const SY = printSquash();
+const SY = printSquash();
 
 interface SailPrint {
   number: string;

@@ -21,9 +21,9 @@ export interface BodySphere {
 
 type Vec3 = [x: number, y: number, z: number];
 
-export const BOOM_R = 0.017;
+const BOOM_R = 0.017;
 /** Least gap between the body and the boom. */
-export const MARGIN = 0.08;
+const MARGIN = 0.08;
 /** Where the sailor sits, hiked out: along the boat, off its centreline and above the water. */
 export const FIG_Z = -0.52;
 export const SEAT_X = 0.47;
