@@ -115,7 +115,7 @@ export interface Upload {
 
 export interface ShareLink {
   session_id: string;
-  /** The link's token itself is known to whoever holds the link alone. */
+  /** Of the link's token only this hash is kept: whoever reads the store can't open the session with it. */
   token_hash: string;
   created_ms: number;
   /** The user who made it. */

@@ -104,7 +104,7 @@ export class Accounts {
     });
   }
 
-  /** A code names nobody, so all tries at codes are counted together. */
+  /** Wrong codes can't be counted by account, as a code names none: all tries share one count. */
   claim(code: string, { pow }: Proof): Promise<SignIn> {
     return this.guard.attempt('an access code', pow, async () => {
       const known = [...this.known.values()].find((one) => one.code && digest(one.code) === digest(code));

@@ -28,7 +28,7 @@ export interface RacePlan {
   /** Computer sailors, and who sails them. */
   ai: number;
   host: number;
-  /** Whose word on the course counts for more than the others', if anybody's. */
+  /** The player whose course holds when screens have laid different ones; without it the majority decides. */
   courseHost: number | null;
 }
 
@@ -88,7 +88,7 @@ export class Committee {
     const at = this.raceTime(now);
     if (!entry || entry.claim || at < 0) return;
     entry.claim = { rt, pen, at };
-    // A computer sailor has no other witness than the screen that sails it.
+    // Only the host's screen sails the computer sailors, so its word on their finish is taken as it is.
     if (id < 0) this.decide(entry, { t: 'fin', id, rt: clamp(rt, 0, Math.round(1000 * at)), pen });
   }
 

@@ -67,7 +67,8 @@ export class Room {
     this.news.delete(player.id);
     this.committee?.leave(player.id, now);
     if (player.id === this.host) {
-      // In a race its computer sailors go with it; a lobby needs somebody to start.
+      // The host's screen sailed the race's computer sailors, so they leave too; a lobby gets another host, who can
+      // start.
       if (this.committee) this.ai = 0;
       else this.host = this.players[0]?.id ?? 0;
     }

@@ -102,7 +102,7 @@ export class Rooms {
     if (room.isOver(now)) this.open.delete(room.code);
   }
 
-  /** Whoever is here needs the place more than those who may come back. */
+  /** Makes place for a new room by closing one that all players have left, though they might have come back to it. */
   private closeHeld(): void {
     const held = [...this.open.values()].find(({ players }) => !players.length);
     if (!held) throw new Refused('limit_rooms');

@@ -16,7 +16,7 @@ export interface SignedInUser {
 }
 
 const TOKEN_KEY = 'brisvane.utok';
-/** How this browser shows videos goes with the one who chose it. */
+/** Settings of the video player, forgotten when their user signs out. */
 const FORGOTTEN_WITH_IT = [
   've3d.vplayer',
   've3d.vsplit',
@@ -131,7 +131,7 @@ export class SignIn {
   }
 }
 
-/** Null for a token that is nobody's; undefined when there was no telling. */
+/** Null when the service refuses the token; undefined when its answer didn't come or made no sense. */
 async function readUser(token: string): Promise<SignedInUser | null | undefined> {
   try {
     const answer = await ask<ServerRow | null>('/v1/auth/whoami', { token });

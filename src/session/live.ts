@@ -92,7 +92,7 @@ export class LiveFeed {
   private hadTail = false;
   /** Server time since which no tail read has brought a good answer while the page was shown; null after an answer. */
   private unheardSince: number | null = null;
-  /** Live mode ended without anybody knowing about the session. */
+  /** Live mode ended because the service stopped answering, not because the session ended. */
   private isUnheard = false;
 
   constructor({ api, tracks, st, hooks = {}, now = Date.now, hidden = pageHidden }: LiveFeedOptions) {
@@ -220,7 +220,7 @@ export class LiveFeed {
       if (this.live && era === this.tracks.era) this.takeTail(answer, Math.floor(edge - TAIL_REVISE_MS));
       this.unheardSince = null;
     } catch (error) {
-      // Without an answer nobody can tell whether the boats are silent, but not for ever.
+      // While the service doesn't answer, the boats may still sail: live mode goes on, but not for ever.
       this.unheardSince ??= this.serverNow();
       if (this.serverNow() - this.unheardSince > LIVE_STALE_MS) this.lose();
       throw error;

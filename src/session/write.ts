@@ -55,7 +55,7 @@ export function doubtText(): string {
   );
 }
 
-/** By any answer like these, also one that bids to come again. */
+/** True for every 4xx answer, also 429: the service has changed nothing. */
 function isNotDone(error: unknown): boolean {
   const status = (error as { status?: number } | null)?.status ?? 0;
   return status >= 400 && status < 500;

@@ -17,7 +17,7 @@ function sayWhy(error: unknown): void {
       error.message,
       make('a', { href: error.replay, textContent: t('Open the replay') }),
     );
-    // Somebody may sign in there, in another tab; and boats may join.
+    // Tries again after a sign-in in another tab, and after a while, as boats may have joined.
     window.addEventListener('storage', () => location.reload());
     void reloadAfter(RETRY_MS.nothing);
     return;

@@ -10,7 +10,7 @@ const RETRY_MS: Readonly<Record<Failure, readonly number[]>> = {
   lost: [3000, 30_000, 120_000, 600_000],
   slow: [120_000, 600_000],
 };
-/** These pass, sooner or later: the last pause comes again and again. After the others the map stays. */
+/** Failures that pass are tried again for ever, at the last pause's length; after the others the map stays. */
 const PASSING: readonly Failure[] = ['load', 'lost'];
 /** A picture that has lasted so long starts with a clean record: a TV runs for days. */
 const SOUND_MS = 600_000;

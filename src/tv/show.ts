@@ -49,7 +49,7 @@ export async function startShow(opened: OpenedSession): Promise<void> {
   };
   let isMoved = opened.moment !== null;
   const begin = () => {
-    // Nobody is taken back to what has been shown meanwhile.
+    // Only ever forward: what has been shown is not shown again.
     if (!isMoved && clock.shown() < start()) clock.seek(start());
   };
   const firstBoard = feed.first();

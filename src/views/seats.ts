@@ -181,7 +181,7 @@ export class Cameras {
     return true;
   }
 
-  /** The one that the eye is in; the one before is seen again. */
+  /** Hides the wind vane that the camera sits in, and shows the one hidden before. */
   private hideVane(vane: Object3D | null): void {
     if (this.hiddenVane) this.hiddenVane.visible = true;
     if (vane) vane.visible = false;

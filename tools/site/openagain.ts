@@ -26,7 +26,7 @@ function openAgain(): void {
     if (!isNeeded || isWaiting) return;
     isWaiting = true;
     missing = src || href;
-    // Only the line that says "Loading…": the rest is a heap without its styles.
+    // Shows only the line that says "Loading…": without the style sheet the rest of the page is a jumble.
     document.head.insertAdjacentHTML(
       'beforeend',
       '<style>body{font:18px sans-serif;text-align:center}body>:not(#status):not(#message){display:none}</style>',

@@ -66,7 +66,7 @@ export class ScreenPoints {
     const { canvas, layout, fleet, shot } = cast;
     this.width = canvas.clientWidth || innerWidth;
     this.height = canvas.clientHeight || innerHeight;
-    // A finer model may be drawn in its stead; nobody else keeps hidden ones in their places.
+    // The sail may be hidden behind a finer model, and three.js doesn't update the places of hidden things.
     this.ownSail = (cast.riding && fleet.get(cast.riding)?.sail) || null;
     this.ownSail?.updateWorldMatrix(true, true);
     this.placeFleet();

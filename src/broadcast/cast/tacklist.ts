@@ -29,7 +29,7 @@ export class TackList {
 
   constructor(private readonly sources: TackSources) {}
 
-  /** Whoever asks often waits for a few boats each time, not now and then for all of them. */
+  /** Measures only some boats at each call, in turn, so that no single frame waits for all of them. */
   read(now: number): readonly MeasuredTack[] {
     const ids = [...this.sources.fleet.boats.values()]
       .filter(({ info }) => isCompetitor(info.role))

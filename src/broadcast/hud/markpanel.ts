@@ -17,7 +17,7 @@ export function showMarkPanel(overlay: Overlay, board: RaceBoard | null): void {
   if (!leader?.next || !board) return;
 
   const { leg = '–', legs = '–', next } = leader;
-  // Once the first are home, who leads the others is no leader.
+  // Once a boat has finished, the first of those still racing is shown by name, not as "Leader".
   const isFirst = !board.boats?.some(({ status }) => status === 'finished');
   const who = isFirst ? t('Leader') : escapeHtml(short(leader.name, NAME_LETTERS));
   const metres = distanceToNext(overlay, board, leader);

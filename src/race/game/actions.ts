@@ -13,7 +13,7 @@ export function act(game: Game, action: Action): void {
   }
 }
 
-/** The one that sails. A focused button has the Enter key for itself. */
+/** Enter presses the sheet's button that starts the race, unless another button has the focus. */
 function pressMainButton(card: HTMLElement): void {
   if (card.contains(document.activeElement) && document.activeElement !== card) return;
   card.querySelector<HTMLElement>('#goBtn, #againBtn')?.click();

@@ -112,7 +112,7 @@ function newGame(): Game {
     openSession: (id, at) => openSession(game, id, at),
     stats: { fps: 0, frames: 0, ms: [] },
   };
-  // First, as it hears of everything; others send it what they count.
+  // Statistics come first: they hear of every event, and later components count through them.
   components.add('stats', makeStats(game));
   if (!address.app) components.add('account', makeAccount(game));
   return game;

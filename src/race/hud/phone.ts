@@ -184,7 +184,7 @@ export class PhoneHud {
   }
 
   private exit(): boolean {
-    // Whoever is told may take itself out of `onExit`.
+    // The callback may set `onExit` to null, so that it is read before the call.
     const { onExit } = this;
     onExit?.();
     return onExit !== null;

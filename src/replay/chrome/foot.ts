@@ -35,7 +35,7 @@ function writeLinks({ url, clock, my, live }: ReplayPage): void {
   }
 }
 
-/** While the session is on the water its coach has other things to do than to look back. */
+/** The coach's link offers live tools while the session is on the water, and the debrief afterwards. */
 function writeCoachLink({ live }: ReplayPage): void {
   const link = document.getElementById('coach');
   if (!link) return;

@@ -11,7 +11,7 @@ export function makeLostPicture({ view, stats }: ReplayPage): Component {
   let isLost = false;
   return {
     over() {
-      // Until the first picture stands the line says other things.
+      // Before the first picture the status line belongs to loading.
       if (!stats.frames || gl.isContextLost() === isLost) return;
       isLost = !isLost;
       // Beside `hidden`, which is the map's.

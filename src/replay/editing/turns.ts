@@ -7,7 +7,7 @@ const DOUBT_MS = 10_000;
  *  While any is under way, the browser asks before it leaves the page. */
 export class Turns {
   private readonly last = new Map<string, Promise<unknown>>();
-  /** What was said of the writes that nobody knows of yet. */
+  /** What the viewer was told about writes whose answer was lost, until it is known whether they arrived. */
   private readonly doubts = new Map<string, string>();
 
   take<Result>(thing: string, write: (say: Say) => Promise<Result>): Promise<Result> {

@@ -150,7 +150,7 @@ class LiveFollow {
     };
   }
 
-  /** Whoever has moved the playhead since looks at something else. */
+  /** Whether the playhead is still at the newest data, so that the viewer has not moved it away. */
   private isAtEdge(): boolean {
     const { clock, tracks } = this.page;
     return clock.t >= tracks.edge - SNAP_MS;

@@ -21,7 +21,7 @@ export function sectionHtml(
   const open = t(
     'Anyone with the link can watch this replay. They cannot change anything, and videos stay locked.',
   );
-  // What nobody knows is not said, least of all that names are hidden.
+  // Until the settings are read, nothing is said about names: "hidden" could be wrong.
   if (!known) return heading(t('Share this replay')) + note(err || open);
   return [
     heading(t('Share this replay')),

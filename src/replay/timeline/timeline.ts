@@ -99,7 +99,8 @@ export class Timeline {
     bar.showLive(this.live);
     const moved = this.moveWindow();
     this.bars?.draw();
-    // In a new window even a held slider stands elsewhere, or letting go of it would move the playhead.
+    // When the zoomed window moves, the slider is placed anew even while held: else letting go would move the
+    // playhead.
     bar.showPlayhead(clock.t, this.win, this.scrubbing && !moved);
   }
 

@@ -44,7 +44,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     hasRoom: () => !list.isOpen && (innerWidth >= ROOM_FOR_BOTH || !Sheet.anyOpen()),
     opened() {
       giveBackEscape = takeEscape(() => {
-        // A sheet lies above the player, whichever of them opened last.
+        // Escape closes an open sheet first, as sheets lie above the player.
         if (!Sheet.closeAny()) player.close();
       });
     },

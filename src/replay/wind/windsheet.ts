@@ -146,7 +146,7 @@ export class WindSheet {
     const isSet = inputs.some(
       ({ name, value, defaultValue }) => WIND.includes(name) && value !== defaultValue,
     );
-    // The stations' wind stands in its fields, too: whoever saves a current does not fix it for good.
+    // The wind fields may only show the stations' wind: saving a current must not store that as a manual wind.
     const isOwn = isSet || manualAt(weather.manual, clock.t).wind !== null;
     const fields: ManualWindForm = Object.fromEntries(
       inputs.filter(({ name }) => isOwn || !WIND.includes(name)).map(({ name, value }) => [name, value]),

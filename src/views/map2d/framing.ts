@@ -74,7 +74,7 @@ function withinSight(boats: readonly ScenePoint[], [x, z]: ScenePoint): readonly
   return boats.filter((boat) => Math.max(Math.abs(boat[0] - x), Math.abs(boat[1] - z)) <= MAX_SPAN / 2);
 }
 
-/** The largest company of boats, and all others but those that it far outnumbers. */
+/** All groups of boats, except those that are tiny beside the largest one. */
 function withoutStrays(boats: readonly ScenePoint[]): readonly ScenePoint[] {
   const companies = companiesOf(boats);
   const largest = Math.max(...companies.map(({ length }) => length));

@@ -46,7 +46,7 @@ export class MapOverlay {
     this.ground = ground;
     this.clear(w, h);
     if (map.tails) this.tails.draw(g, map.tails, map.fleet.boats.values(), ground, t);
-    // Others' dashes and colours are no matter of the map's own.
+    // What these set on the canvas, such as dashes and colours, must not last into the map's own drawing.
     g.save();
     map.extras?.draw2d(g, sx, sy, mpp, t);
     map.videos?.draw2d(g, sx, sy, mpp, t);

@@ -156,7 +156,7 @@ export function poseSailor(
   boat.steer.rotation.y = boat.dyn.rud;
 
   const back = 0.07 * smooth(0.25, 0.6, w01) + 0.08 * smooth(0.6, 1, w01);
-  // Whoever asks for a side may have another boom overhead, or none.
+  // A caller that chooses the sailor's side may sit them in another boat, where this boom isn't overhead.
   if (!asked || cross.active) clearBoom(boat, key, 0.6 * pitch - back, boom, dt);
   helm.position.set(key.lat, key.hipY, FIG_Z);
   helm.scale.x = key.sgn;

@@ -129,7 +129,7 @@ function spendBudget(built: Landmark[]): void {
   }
 }
 
-/** All heroes and all blocks in one mesh, of which one or the other shows for each landmark. */
+/** One mesh with each landmark's detailed model and its plain blocks; only one of the two is shown. */
 function batch(built: Landmark[]): BatchedMesh {
   const shapes = built.map(({ hero, blocks }) => ({
     hero: hero.geo,

@@ -18,7 +18,7 @@ export class ActionLine {
   readonly element = make('fieldset', { className: 'line', tabIndex: -1 });
   private draw: () => Content = () => [t('Checking…')];
   private warnings: string[] = [];
-  /** The session on show goes into this one, not the other way round. */
+  /** The merge puts the session on show into this one; false when this one goes into the session on show. */
   private isOutward = false;
 
   constructor(

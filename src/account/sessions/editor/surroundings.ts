@@ -66,7 +66,7 @@ export async function readLive(club: string): Promise<LiveRow[]> {
   }));
 }
 
-/** The one that is worth a word: somebody sails in it, and the viewer has not waved it away. */
+/** Another live session to tell the viewer of: boats sail in it, and its notice was not dismissed. */
 export function otherLive(
   rows: readonly LiveRow[],
   shown: string,

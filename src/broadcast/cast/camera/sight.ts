@@ -5,7 +5,7 @@ import type { CameraPose, RigBoat, RigScene } from './rigs';
 /** The camera may go round its subject by steps, as far as that; radians. */
 const STEP = Math.PI / 12;
 const STEPS = 12;
-/** A hidden subject costs 1, the way to the other side so much. */
+/** What a camera place costs: 1 for each hidden subject, and up to this for going round to the opposite side. */
 const WAY_COST = 0.5;
 /** Another place must be better by that, or the camera would wander. */
 const WORTH = 0.3;

@@ -32,7 +32,7 @@ export async function sendWay(way: Way, body: object, say: (text: string) => voi
   const { path, refused } = WAYS[way];
   // A link can name the server of a page: nobody's password goes to a stranger's.
   if (!mayHoldTokens(apiBase())) throw new Error(t('acctFailed'));
-  // Whoever is no browser is found out before the first guess.
+  // The proof of work comes first, so that a script pays before its first guess at a password.
   await powToken();
   const { json, status, text, wait } = await post(path, { ...body }, say).catch(
     (error): Answer => ({ status: statusOf(error) }),

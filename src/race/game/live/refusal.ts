@@ -6,7 +6,7 @@ import type { Game } from '../game';
 import { relayOffline } from '../relay/hello';
 import type { Openness } from '../relay/probe';
 
-/** Why nobody gets in now; guests may where only they are kept out, once they have signed in. */
+/** Why the relay lets the player into no room now; where only guests are refused, it tells them to sign in. */
 export function drawRefusal(place: HTMLElement, why: Exclude<Openness, 'open'>, game: Game): void {
   if (why === 'closed') {
     hintLine(place, t(relayOffline() ? 'liveOffline' : 'liveClosed'));

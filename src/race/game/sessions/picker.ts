@@ -27,7 +27,7 @@ interface Entry {
   id: string;
   element: HTMLElement;
   place: HTMLElement;
-  /** Opened here before: it stays in the list, whatever it is worth. */
+  /** A session that was opened before stays in the list, even where it has too little to sail in. */
   isRecent: boolean;
 }
 
@@ -58,7 +58,7 @@ class Picker {
       clearTimeout(typing);
       typing = setTimeout(() => void this.read(), TYPING_MS);
     });
-    // Whoever signs in from here has other sessions.
+    // After a sign-in the list is read again: it then holds the player's own sessions.
     const stop = game.account?.signIn.onChange(() => {
       if (list.isConnected) void this.read();
       else stop?.();

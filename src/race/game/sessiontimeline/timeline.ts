@@ -9,7 +9,7 @@ import { momentText } from '../sessions/times';
 
 interface TimelineOptions {
   session: SessionData;
-  /** The recording runs with its gun, and nobody moves it. */
+  /** The player sails the recorded race from its gun: the timeline can't be moved. */
   isRace: boolean;
   /** The player wants another moment; resolves when the recording is there. */
   onJump(ms: number): Promise<void>;

@@ -42,7 +42,7 @@ export function restoreInto(state: SurveyState, saved: unknown): void {
   if (done === true) state.done = true;
 }
 
-/** Who would like to sail, or sails and would like to learn, hears whom to ask. */
+/** The survey's last line: players who want to sail for real, or to learn more, are told to ask a club or coach. */
 export function endLine(answers: Answers): 'parent' | null {
   const wanted = answers[2] ?? [];
   const hasSailed = (answers[1]?.[0] ?? 0) >= 1;

@@ -6,7 +6,7 @@ export class Chip {
   readonly element: HTMLButtonElement;
   private readonly label = make('span');
 
-  /** A letter as `picture` only stands for the one that the style draws, by the chip's name. */
+  /** `picture` is an element, or a letter in whose place the style sheet draws the icon that goes with `name`. */
   constructor(name: string, text: string, picture: string | HTMLElement = '') {
     const drawn =
       typeof picture === 'string' ? make('i', { textContent: picture, ariaHidden: 'true' }) : picture;

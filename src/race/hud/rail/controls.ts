@@ -7,7 +7,7 @@ interface Crewing {
   cls: BoatClass;
   /** The player trims and hikes. */
   sailor: boolean;
-  /** Among other people, who have signals of their own. */
+  /** In a live room, where players use signals in place of hails. */
   isLive: boolean;
   hasPhone: boolean;
 }

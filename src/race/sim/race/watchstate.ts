@@ -13,7 +13,7 @@ export function restartWatch({ wd }: RaceBoat): void {
   wd.excused = 0;
 }
 
-/** So is a penalty turned, unless there are too many: who fouls again and again must be rescued all the same. */
+/** A penalty turn doesn't count as being stuck, but only a few times: a boat that fouls again and again is stuck. */
 export function excuseTurn({ wd }: RaceBoat): void {
   if (wd.excused >= EXCUSED_TURNS) return;
   wd.best = Number.POSITIVE_INFINITY;

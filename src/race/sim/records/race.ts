@@ -99,7 +99,7 @@ export interface RaceBoat {
   /** A remote boat that left. */
   gone: boolean;
   p: BoatProgress;
-  /** Where its progress last looked. Others may push it on from there. */
+  /** The place at which its progress was last worked out; collisions may have moved the boat since. */
   countedAt: Point;
   pen: Penalty | null;
   fouls: number;

@@ -44,7 +44,7 @@ export function upwindTo(
   if (Math.abs(rel) >= up + BEAT.margin) {
     const tacks = sgn(-rel) !== side && Math.abs(rel) < BEAT.tackTwa && Math.abs(st.twa) < BEAT.tackTwa;
     const waits = tacks && tackBlocked(c, twd, up, side);
-    // The tack it sails on, or the helm's guard against pinching would turn it onto the other.
+    // While it waits to tack, its present side is kept: the guard against pinching would else turn it over.
     ai.side = waits ? side : sgn(-rel);
     return waits ? headingAt(twd, up, side) : target;
   }

@@ -78,7 +78,7 @@ export function makeMoves({ race, fleet, services }: Stage, crews: ReadonlyMap<s
     }
     if (roll?.done && roll !== memo.roll) {
       memo.roll = roll;
-      // One that was given up leaves the quality of the one before.
+      // A roll tack that was given up has no quality of its own: `rollQ` is still that of the one before.
       if (st.rollGain > 0 && (st.rollQ ?? 0) > LEAST_ROLL) act(id, 'roll');
     }
   }

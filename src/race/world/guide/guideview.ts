@@ -28,9 +28,9 @@ const scratchBoat: ScreenSpot = { x: 0, y: 0, isBehind: false };
 /** Shows a beginner the next place to go: a ring on the water, a pointer to it and a line of words. */
 export class GuideView {
   on = false;
-  /** What the pointer shows. */
   /** The part of the window that nothing covers, px; the page keeps it. */
   room: Readonly<Box> = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
+  /** What the pointer shows. */
   readonly state: Aim = { mode: 'off', angle: 0, x: 0, y: 0 };
   private readonly ring = new GuideRing();
   private readonly pointer = new Pointer();

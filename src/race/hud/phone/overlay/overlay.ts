@@ -82,7 +82,7 @@ export class PhoneOverlay {
     window.removeEventListener('resize', this.layout);
     this.observer.disconnect();
     this.hud.onExit = this.exitBefore;
-    // Nobody could finish the choice on the small phone on the boat.
+    // Ends an open choice of numbers: the phone on the boat is too small to tap in.
     this.hud.edit = null;
     if (this.hint >= 0) this.endHints();
   }
