@@ -93,11 +93,22 @@ function lookFor({ picture, boat = [], over = '' }: Sight): string[] {
       found.push(`${nameOf(element)} is outside the window`);
       continue;
     }
-    const hit = document.elementFromPoint((left + right) / 2, (top + bottom) / 2);
+    if (getComputedStyle(element).pointerEvents === 'none') continue;
     const label = element.closest('label');
-    const isHit = hit && (element.contains(hit) || hit.contains(element) || label?.contains(hit));
-    if (!isHit && !isAllowed(hit) && getComputedStyle(element).pointerEvents !== 'none')
+    // The middle, and halfway from there to each side.
+    for (const [x, y] of [
+      [2, 2],
+      [1, 2],
+      [3, 2],
+      [2, 1],
+      [2, 3],
+    ] as const) {
+      const hit = document.elementFromPoint(left + (x * (right - left)) / 4, top + (y * (bottom - top)) / 4);
+      const isHit = hit && (element.contains(hit) || hit.contains(element) || label?.contains(hit));
+      if (isHit || isAllowed(hit)) continue;
       found.push(`${nameOf(element)} is under ${hit ? nameOf(hit) : 'nothing'}`);
+      break;
+    }
   }
 
   // From here on, what lets touches through is seen, too.

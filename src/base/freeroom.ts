@@ -35,9 +35,13 @@ export class FreeRoom {
   boxes: readonly Readonly<Box>[] = [];
 
   private covers: HTMLElement[] = [];
+  /** Whose `boxes` are, in the same order. */
+  private seen: HTMLElement[] = [];
   private readonly listeners = new Set<() => void>();
   private readonly sizes = new ResizeObserver(() => this.measure());
-  private readonly looks = new MutationObserver(() => this.measureSoon());
+  private readonly looks = new MutationObserver((changes) => {
+    if (changes.some(isNews)) this.measureSoon();
+  });
   private readonly comings = new MutationObserver((changes) => {
     if (changes.some(bringsCover)) this.collect();
   });
@@ -54,6 +58,11 @@ export class FreeRoom {
       attributeFilter: ['data-covers', 'data-folds'],
     });
     this.collect();
+  }
+
+  /** For a piece that covers the picture itself, and finds its own place among the others. */
+  boxesBeside(element: HTMLElement): Readonly<Box>[] {
+    return this.boxes.filter((_, i) => this.seen[i] !== element);
   }
 
   /** What words in the picture keep off, px of the picture. */
@@ -106,7 +115,8 @@ export class FreeRoom {
       if (element.parentElement) this.sizes.observe(element.parentElement);
       for (let at: Element | null = element; at; at = at.parentElement) watched.add(at);
     }
-    for (const element of watched) this.looks.observe(element, { attributeFilter: LOOKS });
+    for (const element of watched)
+      this.looks.observe(element, { attributeFilter: LOOKS, attributeOldValue: true });
     this.measureSoon();
   }
 
@@ -141,10 +151,12 @@ export class FreeRoom {
     };
     const boxes: Box[] = [];
     const large: Box[] = [];
+    this.seen = [];
     for (const element of this.covers) {
       const box = boxOf(element);
       if (!box) continue;
       boxes.push(box);
+      this.seen.push(element);
       if (element.dataset.covers !== 'little') large.push(box);
     }
     this.boxes = boxes;
@@ -171,6 +183,11 @@ function boxOf(element: HTMLElement): Box | null {
 
 function sizeOf({ left, top, right, bottom }: Readonly<Box>): number {
   return (right - left) * (bottom - top);
+}
+
+/** The same may be written again. */
+function isNews({ target, attributeName, oldValue }: MutationRecord): boolean {
+  return (target as Element).getAttribute(attributeName!) !== oldValue;
 }
 
 /** Words that change come by here as well. */

@@ -6,14 +6,14 @@ const scratchPoint = new Vector3();
 /** Puts a scene point into CSS px of the picture; false behind the camera or further out than `edge`, where the picture's
  *  own edge is 1. */
 export function onPicture(
-  { camera, renderer: { domElement } }: View,
+  { camera, size }: View,
   point: Vector3,
   edge: number,
   result: { x: number; y: number },
 ): boolean {
   const { x, y, z } = scratchPoint.copy(point).project(camera);
-  result.x = ((x + 1) / 2) * (domElement.clientWidth || innerWidth);
-  result.y = ((1 - y) / 2) * (domElement.clientHeight || innerHeight);
+  result.x = ((x + 1) / 2) * size.width;
+  result.y = ((1 - y) / 2) * size.height;
   return z < 1 && Math.abs(x) <= edge && Math.abs(y) <= edge;
 }
 

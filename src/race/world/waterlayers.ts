@@ -54,8 +54,7 @@ export function makeWaterLayers({ view, fleet, race, markIds, lite, wishes, wind
       layers.twaUp = vmg.up.twa;
       layers.twaDown = vmg.down.twa;
       layers.tick(told);
-      const { clientWidth, clientHeight } = view.renderer.domElement;
-      layers.update3d(view.camera, clientWidth || innerWidth, clientHeight || innerHeight);
+      layers.update3d(view.camera, view.size.width, view.size.height);
     },
     dispose: () => layers.dispose(),
   };

@@ -58,6 +58,8 @@ export interface View {
   readonly uniforms: SceneUniforms;
   readonly sun: DirectionalLight;
   readonly mapMode: boolean;
+  /** The picture's, as of the last `resize`, CSS px: the canvas itself would have to lay out the page first. */
+  readonly size: Readonly<{ width: number; height: number }>;
   setSun(azimuthDeg: number, elevationDeg: number): void;
   /** Null for what is not known; `hs` is the significant wave height in metres. */
   setWind(twd: number | null, mps: number | null, hs: number | null): void;
@@ -100,6 +102,7 @@ export function createScene(canvas: HTMLCanvasElement): View {
 
   const env: View['env'] = { elevationDeg: 0, azimuthDeg: 0, twd: null, mps: null };
   const shift = { x: 0, y: 0 };
+  const size = { width: 0, height: 0 };
   let mapMode = false;
 
   function setSun(azimuthDeg: number, elevationDeg: number): void {
@@ -140,6 +143,8 @@ export function createScene(canvas: HTMLCanvasElement): View {
   function resize(): void {
     const width = canvas.clientWidth || globalThis.innerWidth;
     const height = canvas.clientHeight || globalThis.innerHeight;
+    size.width = width;
+    size.height = height;
     const ratio = renderer.getPixelRatio();
     // The renderer rounds down; any other rounding here would make a new drawing buffer every frame.
     if (canvas.width !== Math.floor(width * ratio) || canvas.height !== Math.floor(height * ratio)) {
@@ -184,6 +189,7 @@ export function createScene(canvas: HTMLCanvasElement): View {
     env,
     uniforms,
     sun,
+    size,
     get mapMode() {
       return mapMode;
     },

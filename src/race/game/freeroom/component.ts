@@ -3,11 +3,20 @@ import { type Box, FreeRoom } from '#base/freeroom';
 import { largestFree } from '#base/freeroom/largest';
 import { clamp } from '#base/numbers';
 import type { World } from '#race/world/world';
+import type { ScreenBox } from '#world/fleet/types';
 import type { Component } from '../component';
+import type { Game } from '../game';
 import { rowIn } from './row';
 
+declare module '../game' {
+  interface Game {
+    /** What the page's panels leave of the picture; `data-covers` says which those are. There with the 3D picture. */
+    room?: FreeRoom;
+  }
+}
+
 /** The boat with its guide's arrow and a message needs so much, px; with less, panels fold. */
-const LEAST = { width: 200, height: 220 };
+const LEAST = { width: 200, height: 250 };
 /** Between a panel and the words beside it, px. */
 const GAP = 8;
 /** As high a row is looked for above the boat, px. */
@@ -23,15 +32,18 @@ const FOLLOW_S = 0.3;
 
 /** Words that other parts bring along, and where they stand: of the row above the boat, the first stay for long. */
 const WORDS = { lasting: ['gdLine'], words: ['rxBoardCall'], notes: ['rxFlat'] };
+/** Names in the picture keep off these, too. */
+const OVER_NAMES = ['lasting', 'hint', 'msg'];
 
 /** Keeps the player's boat, the words about it and the guide's arrow where no panel covers the picture. */
-export function makeFreeRoom(_game: unknown, world: World): Component {
+export function makeFreeRoom(game: Game, world: World): Component {
   for (const [row, ids] of Object.entries(WORDS)) {
     for (const id of ids) byId(row).prepend(byId(id));
   }
   const lasting = byId('lasting');
   const isCalm = matchMedia('(prefers-reduced-motion: reduce)');
   const room = new FreeRoom({ picture: byId('gl'), least: LEAST });
+  game.room = room;
   /** What is left for the picture below the lasting words. */
   const free: Box = { left: 0, top: 0, right: 0, bottom: 0 };
   world.guide.room = free;
@@ -39,7 +51,6 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
   const shift = { x: 0, y: 0 };
 
   function place(): void {
-    world.covered = room.wordless();
     const { left, top, right } = room.rect;
     const bounds = { left: 0, right: innerWidth, top, bottom: top + WORDS_HEIGHT };
     const row = rowIn(bounds, (left + right) / 2, room.boxes);
@@ -50,6 +61,7 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
   /** Moves the picture no further than it must. */
   function aim(): void {
     const { offsetHeight: height } = lasting;
+    cover();
     Object.assign(free, room.rect);
     if (height) free.top = Math.min(free.bottom, free.top + height + GAP);
     const middle = BOAT.at * innerHeight;
@@ -57,6 +69,15 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
     wanted.x = into(innerWidth / 2, free.left + AROUND.side, free.right - AROUND.side);
     wanted.y = into(middle, free.top + AROUND.above + half, free.bottom - AROUND.below - half);
     placeNotes(middle + wanted.y + half);
+  }
+
+  function cover(): void {
+    const words = OVER_NAMES.map((id) => byId(id).getBoundingClientRect());
+    const seen = words.filter(({ width, height }) => width && height);
+    world.covered = [
+      ...room.wordless(),
+      ...seen.map(({ left, top, right, bottom }): ScreenBox => [left, top, right, bottom]),
+    ];
   }
 
   /** Somewhere below the boat, also between the controls. Where there is no room they lie over these for their short
@@ -72,7 +93,8 @@ export function makeFreeRoom(_game: unknown, world: World): Component {
   }
 
   room.listen(place);
-  new ResizeObserver(aim).observe(lasting);
+  const sizes = new ResizeObserver(aim);
+  for (const id of OVER_NAMES) sizes.observe(byId(id));
   return {
     raceBegins() {
       room.measure();

@@ -56,7 +56,9 @@ export function makeGuideArrow(game: Game, world: World): Component {
     raceLeft: () => world.guide.setOn(false),
     write(race) {
       if (!on) return;
-      const advice = game.isTeaching ? null : guideStep(state, inputOf(race));
+      // A capsized boat goes nowhere, and needs the words' place for how to right it.
+      const isSilent = game.isTeaching || race.me.st.capsized > 0;
+      const advice = isSilent ? null : guideStep(state, inputOf(race));
       world.guideOut = advice;
       world.guide.say(advice ? t(advice.key, advice.vars ?? {}) : '', Boolean(advice?.turn));
     },

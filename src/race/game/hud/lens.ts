@@ -15,7 +15,14 @@ declare module '../game' {
 
 export function makeLens(game: Game, world: World): Component {
   const { prefs } = game;
-  const lens = new SailLens({ t, top: topBarBottom, makeDraggable });
+  const { room } = game;
+  const lens = new SailLens({
+    t,
+    top: topBarBottom,
+    makeDraggable,
+    others: (element) => room!.boxesBeside(element),
+  });
+  room!.listen(() => lens.layout());
   const follow = () => lens.setEnabled(prefs.lens !== false);
   follow();
   game.lens = lens;

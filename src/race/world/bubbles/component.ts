@@ -45,8 +45,7 @@ export function makeBubbles({ race, fleet, view, labelsEl, wishes, services }: S
   };
 
   function aim(bubble: Bubble, boat: FleetBoat): boolean {
-    const { clientWidth, clientHeight } = view.renderer.domElement;
-    const [width, height] = [clientWidth || innerWidth, clientHeight || innerHeight];
+    const { width, height } = view.size;
     if (boat.info.id === race.me.id && wishes.cam.mode === 'helm') {
       bubble.x = AT_HELM.x * width;
       bubble.y = AT_HELM.y * height;

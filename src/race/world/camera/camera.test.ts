@@ -8,8 +8,8 @@ import type { View } from '#world/scene/scene';
 import { RaceCamera } from './camera';
 
 const camera = new PerspectiveCamera();
-const screen = { clientWidth: 800, clientHeight: 600 };
-const view = { camera, renderer: { domElement: screen }, swellAt: () => 0 } as unknown as View;
+const size = { width: 800, height: 600 };
+const view = { camera, size, swellAt: () => 0 } as unknown as View;
 
 /** A boat at the origin that heads north-east. */
 function boat(cls: ClassId = 'optimist', more: object = {}, L = 200): Race {

@@ -137,9 +137,8 @@ export class RaceCamera {
 
   private sit({ x, z, hdg }: BoatState, { length, beam }: BoatClass, heel: number, bob: number): void {
     const { cam, look, view } = this;
-    const { camera, renderer } = view;
-    const { clientWidth, clientHeight } = renderer.domElement;
-    const screen = clientWidth < clientHeight ? 'upright' : 'wide';
+    const { camera, size } = view;
+    const screen = size.width < size.height ? 'upright' : 'wide';
     const out = this.seat * beam * HELM.outOfBeam[screen];
     const aft = HELM.aftL * length;
     const [sin, cos] = [Math.sin(hdg * DEG), Math.cos(hdg * DEG)];

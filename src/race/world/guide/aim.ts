@@ -86,7 +86,11 @@ function keepOff(boat: ScreenSpot, spot: ScreenSpot, { left, right, bottom }: Bo
     result.y < boat.y + below;
   if (!isOver) return;
   if (boat.y + below <= bottom) result.y = Math.min(bottom, boat.y + BELOW_BOAT);
-  else result.x = clamp(boat.x + (spot.x < boat.x ? -side : side), left, right);
+  else {
+    const nearer = spot.x < boat.x ? -side : side;
+    const [here, there] = [clamp(boat.x + nearer, left, right), clamp(boat.x - nearer, left, right)];
+    result.x = Math.abs(here - boat.x) < Math.min(side, Math.abs(there - boat.x)) ? there : here;
+  }
 }
 
 function upward(dx: number, dy: number): number {

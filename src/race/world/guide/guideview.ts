@@ -1,7 +1,6 @@
 import { hypot } from '#base/numbers';
 import './guide.css';
 
-import { Vector2 } from 'three';
 import type { Box } from '#base/freeroom';
 import type { BoatClass, BoatState, Point } from '#race/sim/types';
 import type { View } from '#world/scene/scene';
@@ -21,7 +20,6 @@ const RING_FROM = 1.5;
 /** The pointer aims above the water, m. */
 const SPOT_HEIGHT = 0.5;
 
-const scratchSize = new Vector2();
 const scratchSpot: ScreenSpot = { x: 0, y: 0, isBehind: false };
 const scratchBoat: ScreenSpot = { x: 0, y: 0, isBehind: false };
 
@@ -88,9 +86,8 @@ export class GuideView {
   }
 
   private point(x: number, y: number, z: number, me: Point): void {
-    const { camera, renderer, swellAt } = this.view;
-    // The canvas itself would have to lay out the page first.
-    const { width, height } = renderer.getSize(scratchSize);
+    const { camera, size, swellAt } = this.view;
+    const { width, height } = size;
     // It was moved in this frame.
     camera.updateMatrixWorld();
     toScreen(camera, x, y, z, width, height, scratchSpot);

@@ -1,19 +1,21 @@
 import { Vector3 } from 'three';
 import { clamp } from '#base/numbers';
 import type { WindSample } from '#race/sim/types';
+import { overlap } from '#world/fleet/labels/layout';
+import type { ScreenBox } from '#world/fleet/types';
 import { onPicture, Standing } from '../overhead';
 import type { Piece, Stage } from '../piece';
 import { markCloth } from '../stage/roster';
-import { lensBox } from '../telltales/lens/box';
 import { lightFoam } from '../whitewater';
 import { MarkFlags } from './flags';
 import './labels.css';
 import { MarkRings } from './rings';
 import { RobotMark } from './robot';
 
-/** Metres above the water and from the camera; the picture's own edge is 1; its height, and what stays free beside it, px;
- *  how often the page is looked at, s. */
-const LABEL = { height: 2.9, seen: 420, edge: 1, px: 40, margin: 8, measureS: 0.5 };
+/** Metres above the water and from the camera; the picture's own edge is 1. */
+const LABEL = { height: 2.9, seen: 420, edge: 1 };
+/** px; measuring a label would cost a page layout. */
+const SIZE = { letter: 8.6, rest: 40, height: 40, margin: 4 };
 const DEFAULT_LABEL = 'Auto mark';
 /** The style draws it: few fonts have the letter. */
 const INFO = ' ⓘ';
@@ -21,6 +23,7 @@ const INFO = ' ⓘ';
 const scratchWind: WindSample = { twd: 0, tws: 0, gust: 0 };
 const scratchPoint = new Vector3();
 const scratchPlace = { x: 0, y: 0 };
+const scratchBox: ScreenBox = [0, 0, 0, 0];
 
 /** What lets marks be found, and the marks that drive themselves. */
 export function makeMarks(stage: Stage): Piece {
@@ -28,12 +31,14 @@ export function makeMarks(stage: Stage): Piece {
   const flags = new MarkFlags(fleet, markIds);
   const rings = new MarkRings(view.scene, markIds.length);
 
+  const text = (wishes.autoLabel || DEFAULT_LABEL).replace(INFO, '');
+
   function makeLabel(id: string): Standing {
     const element = document.createElement('div');
     element.className = 'lbl auto';
     element.setAttribute('role', 'button');
     element.tabIndex = 0;
-    element.textContent = (wishes.autoLabel || DEFAULT_LABEL).replace(INFO, '');
+    element.textContent = text;
     element.addEventListener('click', () => wishes.onAutoMarkTap?.(id));
     element.addEventListener('keydown', ({ key }) => {
       if (key === 'Enter' || key === ' ') wishes.onAutoMarkTap?.(id);
@@ -48,30 +53,22 @@ export function makeMarks(stage: Stage): Piece {
     label: makeLabel(id),
   }));
 
-  let measuredAt = Number.NEGATIVE_INFINITY;
-  let lens: DOMRect | null = null;
-  /** Half of the widest label, px. */
-  let half = 0;
-
-  function measure(timeS: number): void {
-    if (Math.abs(timeS - measuredAt) < LABEL.measureS) return;
-    measuredAt = timeS;
-    lens = lensBox();
-    for (const { label } of robots) half = Math.max(half, label.element.offsetWidth / 2);
-  }
-
-  function meets(left: number, top: number, right: number, bottom: number): boolean {
-    const { x, y } = scratchPlace;
-    return x + half > left && x - half < right && y > top && y - LABEL.px < bottom;
-  }
-
-  /** Whole on the page; not where the sail's close-up lies over it, nor on a boat's name, which is worth more. */
-  function findPlace(): boolean {
-    const least = half + LABEL.margin;
-    scratchPlace.x = clamp(scratchPlace.x, least, Math.max(least, innerWidth - least));
-    scratchPlace.y = Math.max(scratchPlace.y, LABEL.px);
-    if (lens && meets(lens.left, lens.top, lens.right, lens.bottom)) return false;
-    for (const { r } of fleet.hits) if (meets(...r)) return false;
+  /** Whole in the picture; neither under a panel nor on a boat's name, which is worth more. */
+  function findPlace({ length }: string): boolean {
+    const half = (SIZE.letter * length + SIZE.rest) / 2;
+    const least = half + SIZE.margin;
+    const x = clamp(scratchPlace.x, least, Math.max(least, view.size.width - least));
+    const y = Math.max(scratchPlace.y, SIZE.height);
+    scratchPlace.x = x;
+    scratchPlace.y = y;
+    scratchBox[0] = x - half;
+    scratchBox[1] = y - SIZE.height;
+    scratchBox[2] = x + half;
+    scratchBox[3] = y;
+    for (let i = 0; i < wishes.covered.length; i++) {
+      if (overlap(scratchBox, wishes.covered[i]!)) return false;
+    }
+    for (let i = 0; i < fleet.hits.length; i++) if (overlap(scratchBox, fleet.hits[i]!.r)) return false;
     return true;
   }
 
@@ -80,7 +77,6 @@ export function makeMarks(stage: Stage): Piece {
       const { timeS } = wishes;
       const { position } = view.camera;
       flags.wave(stage.wind, timeS);
-      if (autoMarks.length) measure(timeS);
       for (let i = 0; i < markIds.length; i++) {
         const { x, z } = marks[markIds[i]!]!;
         const distance = wishes.cam.mode === 'top' ? 0 : Math.hypot(x - position.x, z - position.z);
@@ -96,7 +92,7 @@ export function makeMarks(stage: Stage): Piece {
         lightFoam(robot.foam, view);
         const isNear = Math.hypot(x - position.x, z - position.z) < LABEL.seen;
         scratchPoint.set(x, waterY + LABEL.height, z);
-        if (isNear && onPicture(view, scratchPoint, LABEL.edge, scratchPlace) && findPlace()) {
+        if (isNear && onPicture(view, scratchPoint, LABEL.edge, scratchPlace) && findPlace(text)) {
           label.standAt(scratchPlace.x, scratchPlace.y);
         } else label.show(false);
       }

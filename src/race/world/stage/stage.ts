@@ -104,10 +104,10 @@ export class RaceStage implements Stage {
 
   private placeLabels(): void {
     const { fleet, view, wishes, race } = this;
-    const { clientWidth, clientHeight } = view.renderer.domElement;
+    const { width, height } = view.size;
     // The boat that carries the camera needs no name over it.
     const ridden = wishes.cam.mode === 'helm' ? race.me.id : null;
     fleet._obs = wishes.covered;
-    fleet.updateLabels(view.camera, clientWidth || innerWidth, clientHeight || innerHeight, ridden);
+    fleet.updateLabels(view.camera, width, height, ridden);
   }
 }

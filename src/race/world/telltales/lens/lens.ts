@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import type { Box } from '#base/freeroom';
 import { readStored, writeStored } from '#base/storage';
 import type { BoatState } from '#race/sim/types';
 import type { FlowWord } from '../flow';
@@ -20,9 +21,7 @@ const WORDS: Readonly<Record<FlowWord, { ring: string; hint: string }>> = {
 };
 
 const LONG_HINT = 16;
-/** Ms between two pictures, and between two looks at what else stands on the page. */
 const PICTURE_MS = 33;
-const LOOK_MS = 400;
 /** A sailor on the edge of a trim would else get texts too fast to read. */
 const SETTLED_MS = 400;
 const MOST_RATIO = 2;
@@ -39,14 +38,14 @@ interface SailLensOptions {
   /** The lowest px row of the top bar, 0 while that is hidden. */
   top(): number;
   makeDraggable: MakeDraggable;
+  /** What else covers the picture, window px. */
+  others(lens: HTMLElement): readonly Readonly<Box>[];
 }
 
 /** The close-up of the player's telltales, in a round glass over the race; one for the page's life. */
 export class SailLens {
   private on = true;
   private running = false;
-  /** The phone's screen stands docked where the lens would be. */
-  private dock = false;
   private big = readStored(KEYS.size) === 'big';
   private last = Number.NEGATIVE_INFINITY;
   /** What the lens says, and whose sail it says it of. */
@@ -80,14 +79,8 @@ export class SailLens {
       onTap: () => this.toggleSize(),
       onChange: () => this.layout(),
     });
-    const look = () => {
-      this.dock = document.querySelector('.ph-ov.ph-dock:not([hidden])') !== null;
-      this.layout();
-    };
-    setInterval(look, LOOK_MS);
-    const sizes = new ResizeObserver(() => this.layout());
-    for (const panel of panels()) sizes.observe(panel);
-    addEventListener('resize', look);
+    // The page's style may leave it out.
+    new ResizeObserver(() => this.layout()).observe(this.el);
   }
 
   /** The player's wish. */
@@ -108,7 +101,7 @@ export class SailLens {
   }
 
   private get isWanted(): boolean {
-    return this.on && this.running && !this.dock && !isShown('sessPanel');
+    return this.on && this.running;
   }
 
   /** Once a frame; `now` is the page's clock in ms. */
@@ -155,8 +148,9 @@ export class SailLens {
     this.layout();
   }
 
-  /** Shows the lens when it may be seen, at its own place unless the player has given it another. */
-  private layout(): void {
+  /** Shows the lens when it may be seen, at its own place unless the player has given it another; to be called when what
+   *  else covers the picture has changed. */
+  layout(): void {
     const { el, drag, isWanted } = this;
     if (el.hidden === isWanted) {
       el.hidden = !isWanted;
@@ -166,31 +160,12 @@ export class SailLens {
     this.width = this.canvas.clientWidth;
     if (!this.visible || drag.moved) return;
     const { left, right, width } = el.getBoundingClientRect();
-    const timeline = Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--tl'));
-    const top = lensTop({
-      left,
-      right,
-      size: width,
-      bar: this.options.top(),
-      timeline: timeline || 0,
-      panels: panels()
-        .filter(({ hidden }) => !hidden)
-        .map((panel) => panel.getBoundingClientRect()),
-    });
-    el.style.top = `${top}px`;
+    const top = `${lensTop({ left, right, size: width }, this.options.others(el))}px`;
+    if (el.style.top !== top) el.style.top = top;
   }
-}
-
-/** What stands at the top as well. */
-function panels(): HTMLElement[] {
-  return ['pos', 'hud'].flatMap((id) => document.getElementById(id) ?? []);
 }
 
 function whyLimp({ irons, capsized }: Pick<BoatState, 'irons' | 'capsized'>): string {
   if (irons) return 'irons';
   return capsized > 0 ? 'st_capsized' : WORDS.limp.hint;
-}
-
-function isShown(id: string): boolean {
-  return document.getElementById(id)?.hidden === false;
 }

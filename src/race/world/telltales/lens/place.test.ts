@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
 import { lensTop } from './place';
 
-test('the lens keeps off positions and instruments, also where an open timeline moves it down', () => {
-  const lens = { left: 270, right: 382, size: 112, bar: 66 };
-  const card = (top: number) => ({ left: 8, right: 290, top, bottom: top + 226 });
-  const positions = { left: 260, right: 382, top: 8, bottom: 150 };
+test('the lens stands under whatever else is at the top on its side', () => {
+  const lens = { left: 270, right: 382, size: 112 };
+  const bar = { left: 330, right: 382, top: 8, bottom: 60 };
+  const timeline = { left: 8, right: 382, top: 68, bottom: 227 };
+  const card = (right: number, top: number) => ({ left: 8, right, top, bottom: top + 226 });
   expect([
-    lensTop({ ...lens, timeline: 0, panels: [] }),
-    lensTop({ ...lens, timeline: 0, panels: [card(66)] }),
-    lensTop({ ...lens, timeline: 167, panels: [] }),
-    lensTop({ ...lens, timeline: 167, panels: [card(233)] }),
-    lensTop({ ...lens, left: 300, timeline: 0, panels: [positions, card(66)] }),
-  ]).toEqual([66, 300, 233, 467, 158]);
+    lensTop(lens, [bar]),
+    lensTop(lens, [card(250, 66), bar]),
+    lensTop(lens, [card(290, 66), bar]),
+    lensTop(lens, [card(290, 233), timeline, bar]),
+  ]).toEqual([66, 66, 298, 465]);
 });
