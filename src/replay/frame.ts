@@ -39,11 +39,8 @@ const scratchFrame = { isMap: false, wind: null } as Frame;
 export function drawFrame(page: ReplayPage, now: number, elapsed: number): void {
   const began = performance.now();
   const frame = scratchFrame;
-  const canvas = page.view.renderer.domElement;
   frame.now = now;
   frame.dt = clamp(elapsed / 1000, 0, LONGEST_STEP);
-  frame.width = canvas.clientWidth || innerWidth;
-  frame.height = canvas.clientHeight || innerHeight;
   frame.isMap = page.mode === '2d';
   frame.camera = frame.isMap ? page.map2d.camera : page.view.camera;
   for (const step of STEPS) {
@@ -63,13 +60,15 @@ function take(step: Step, page: ReplayPage, frame: Frame): void {
   }
 }
 
-function slidePicture({ shift, room, cameras, view, wake }: ReplayPage, { dt }: Frame): void {
+function slidePicture({ shift, room, cameras, view, wake }: ReplayPage, frame: Frame): void {
   shift.aim(room.rect, room.picture, cameras.seat === 'mast');
-  if (shift.slide(dt)) {
+  if (shift.slide(frame.dt)) {
     view.setShift(shift.x, shift.y);
     wake();
   }
   view.resize();
+  frame.width = view.size.width;
+  frame.height = view.size.height;
 }
 
 function followLive({ live }: ReplayPage, { dt }: Frame): void {

@@ -31,7 +31,7 @@ export function makeNoPosition(page: ReplayPage): Component {
 
 function write(line: HTMLElement, { fleet, my, clock, tracks }: ReplayPage, said: string): string {
   const isMissing = fleet.get(my.id)?.visible === false && !fleet.hidden.has(my.id);
-  line.hidden = !isMissing;
+  if (line.hidden === isMissing) line.hidden = !isMissing;
   if (!isMissing) return said;
 
   const { before, after } = tracks.gapAround(my.id, clock.t);

@@ -4,7 +4,7 @@ import type { ScreenBox } from '#world/fleet/types';
 import { fitText } from './fittext';
 import { isMark, markerColour } from './markers';
 import type { DrawnMap } from './overlay';
-import type { MapGround, MapHit } from './types';
+import type { MapGround, MapHit, Reserve } from './types';
 
 const PILL = { height: 18, padding: 6, gap: 5, middle: 9.5, line: 1.5 };
 /** The tap area reaches so far above and below the pill, and is so wide at least, px. */
@@ -13,6 +13,8 @@ const LONGEST_NAME = 128;
 /** Where a label may stand: right or left of the arrow, at one of these heights, in this order. Px. */
 const ASIDE = 13;
 const HEIGHTS = [-18, 4, -40, 26];
+/** Between my label and what covers the map, px. */
+const EDGE = 5;
 const SPOTS = 2 * HEIGHTS.length;
 /** Labels keep this far from the middle of any arrow, px; one that is there already gives way to boats later than it
  *  came. */
@@ -52,6 +54,7 @@ export class MapLabels {
   private boxes: readonly ScreenBox[] = [];
   private texts: readonly ScreenBox[] = [];
   private ground!: MapGround;
+  private reserve!: Readonly<Reserve>;
 
   /** Writes the boats to tap into the map's `hits`, and finds room for their names; the last boat chooses first. */
   place(g: CanvasRenderingContext2D, boats: readonly FleetBoat[], map: DrawnMap, ground: MapGround): void {
@@ -60,6 +63,7 @@ export class MapLabels {
     this.boxes = map.boxes;
     this.texts = map.extras?.texts ?? NO_TEXTS;
     this.ground = ground;
+    this.reserve = map.reserve;
     placed.length = 0;
     this.around.length = 0;
     map.hits.length = 0;
@@ -92,7 +96,7 @@ export class MapLabels {
       write(g, label, b, isMine);
       label.spot = this.findSpot(label);
       if (label.spot < 0) continue;
-      const [left, top, right, bottom] = putAt(label, label.spot);
+      const [left, top, right, bottom] = this.putAt(label, label.spot);
       const aside = Math.max(0, (TAP.leastWidth - label.width) / 2);
       setBox(label.area, left - aside, top, right + aside, bottom);
       label.r = label.area;
@@ -147,7 +151,7 @@ export class MapLabels {
 
   /** Whether a place overlaps neither the page's boxes nor the map's texts nor other labels. */
   private isFree(label: MapLabel, spot: number): boolean {
-    const box = putAt(label, spot);
+    const box = this.putAt(label, spot);
     for (const other of this.boxes) if (overlap(box, other)) return false;
     for (const other of this.texts) if (overlap(box, other)) return false;
     for (const other of this.placed) if (overlap(box, other.box)) return false;
@@ -165,6 +169,21 @@ export class MapLabels {
       if (x > left - far && x < right + far && y > top - far && y < bottom + far) covered++;
     }
     return covered;
+  }
+
+  private putAt({ box, x, y, width, isMine }: MapLabel, spot: number): ScreenBox {
+    let left = spot < HEIGHTS.length ? x + ASIDE : x - ASIDE - width;
+    if (isMine) left = this.keepFree(left, width, x);
+    const top = y + HEIGHTS[spot % HEIGHTS.length]! - TAP.over;
+    setBox(box, left, top, left + width, top + PILL.height + 2 * TAP.over);
+    return box;
+  }
+
+  /** Where a label at that place can be read whole, as long as its boat is in what is free of the map. */
+  private keepFree(left: number, width: number, boatX: number): number {
+    const from = this.reserve.left + EDGE;
+    const to = this.ground.w - this.reserve.right - EDGE;
+    return boatX < from || boatX > to ? left : Math.max(from, Math.min(left, to - width));
   }
 
   private labelOf(id: string): MapLabel {
@@ -229,13 +248,6 @@ export function roundRect(
   g.arcTo(x, y + h, x, y, r);
   g.arcTo(x, y, x + w, y, r);
   g.closePath();
-}
-
-function putAt({ box, x, y, width }: MapLabel, spot: number): ScreenBox {
-  const left = spot < HEIGHTS.length ? x + ASIDE : x - ASIDE - width;
-  const top = y + HEIGHTS[spot % HEIGHTS.length]! - TAP.over;
-  setBox(box, left, top, left + width, top + PILL.height + 2 * TAP.over);
-  return box;
 }
 
 function setBox(box: ScreenBox, left: number, top: number, right: number, bottom: number): void {

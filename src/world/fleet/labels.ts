@@ -3,7 +3,7 @@ import './labels/labels.css';
 import { type Camera, Vector3 } from 'three';
 import { endAt } from '#base/refill';
 import type { RosterEntry } from '#session/types';
-import { HALF_HEIGHT, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labels/layout';
+import { HALF_HEIGHT, keepWithin, labelOpacityAt, layoutLabels, setSpot, spotAt } from './labels/layout';
 import type { FleetBoat, LabelSpot, ScreenBox } from './types';
 
 const ABOVE_MAST = 0.5;
@@ -16,6 +16,7 @@ const STEPS_PER_PX = 10;
 
 const scratchAnchor = new Vector3();
 const scratchEye = new Vector3();
+const scratchSize = { width: 0, height: 0 };
 
 /** The boats' names over the 3D picture, never one on top of another. */
 export class Labels {
@@ -56,7 +57,9 @@ export class Labels {
       }
     }
     endAt(spots, wanted);
-    layoutLabels(spots, this.boxes, h, myId, placed);
+    scratchSize.width = w;
+    scratchSize.height = h;
+    layoutLabels(spots, this.boxes, scratchSize, myId, placed);
 
     for (let i = 0; i < all.length; i++) {
       const b = all[i]!;
@@ -132,7 +135,7 @@ function aim(b: FleetBoat, camera: Camera, w: number, h: number, isMine: boolean
   spot.opacity = labelOpacityAt(distance, isMine);
   spot.key = isMine ? -1 : distance;
   setSpot(spot, ((x + 1) / 2) * w, ((1 - y) / 2) * h, b.info.name, b.sfx + (b.gapText ?? ''));
-  return spot.opacity > LEAST_OPACITY.shown;
+  return spot.opacity > LEAST_OPACITY.shown && keepWithin(spot, w);
 }
 
 function put({ label, spot, labelFoot }: FleetBoat): void {

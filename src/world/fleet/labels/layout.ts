@@ -33,12 +33,22 @@ export function setSpot(spot: LabelSpot, x: number, footY: number, name: string,
   moveTo(spot, footY - HALF_HEIGHT);
 }
 
+/** Moves a label that the picture's edge would cut into a picture of that width; false for one that is beyond. */
+export function keepWithin(spot: LabelSpot, width: number): boolean {
+  const [left, , right] = spot.r;
+  if (right <= 0 || left >= width) return false;
+  if (left < 0) slide(spot, -left);
+  else if (right > width) slide(spot, Math.max(width - right, -left));
+  return true;
+}
+
 /** Keeps the labels that have room, in order of their keys; `spots` ends up sorted, and `result` is written over.
- *  One under a box of the page may move down to just below it; my boat's stays where it is instead of vanishing. */
+ *  One under a box of the page may move down to just below it; my boat's also beside it, or it stays where it is instead
+ *  of vanishing. */
 export function layoutLabels(
   spots: LabelSpot[],
   boxes: readonly ScreenBox[],
-  height: number,
+  { width, height }: { width: number; height: number },
   myId: string | null,
   result: LabelSpot[] = [],
 ): LabelSpot[] {
@@ -52,7 +62,10 @@ export function layoutLabels(
       moveTo(spot, box[3] + UNDER_BOX + TAP / 2);
       const isFree = spot.r[3] <= height && !firstOverlap(spot.r, boxes) && !overlapsAny(spot, result, count);
       if (!isFree && spot.id !== myId) continue;
-      if (!isFree) moveTo(spot, before);
+      if (!isFree) {
+        moveTo(spot, before);
+        slideOff(spot, box, boxes, width);
+      }
     }
     if (!overlapsAny(spot, result, count)) result[count++] = spot;
   }
@@ -78,6 +91,20 @@ function moveTo(spot: LabelSpot, y: number): void {
   spot.y = y;
   spot.r[1] = y - TAP / 2;
   spot.r[3] = y + TAP / 2;
+}
+
+function slide(spot: LabelSpot, by: number): void {
+  spot.x += by;
+  spot.r[0] += by;
+  spot.r[2] += by;
+}
+
+/** To the nearer side of a box, if there is room. */
+function slideOff(spot: LabelSpot, [left, , right]: ScreenBox, boxes: readonly ScreenBox[], width: number) {
+  const { r, x } = spot;
+  const by = x < (left + right) / 2 ? left - r[2] : right - r[0];
+  slide(spot, by);
+  if (r[0] < 0 || r[2] > width || firstOverlap(r, boxes)) slide(spot, -by);
 }
 
 /** In place: the built-in sort takes new room for it in every frame. */
