@@ -199,6 +199,20 @@ test('a cut moves the ends of the timeline, and its reset brings back what it hi
   ]);
 });
 
+test('a boat’s sheet leaves the picture free again once its new name is saved', async () => {
+  await page.evaluate((id) => __replayhub.boatSheet!.openCard(id), NAMED);
+  const sheet = page.locator('#boatsheet');
+  const height = async () => (await sheet.boundingBox())!.height;
+  const before = await height();
+  await sheet.getByRole('button', { name: 'Rename this boat' }).click();
+  expect(await height()).toBeGreaterThan(before);
+  await page.keyboard.type('Tern');
+  await page.keyboard.press('Enter');
+  await expect.poll(async () => (await shown(page)).name).toBe('Tern');
+  expect(await height()).toBe(before);
+  await page.keyboard.press('Escape');
+});
+
 test('hiding a boat reloads the page, but not before everything else is saved', async () => {
   await slowly(page, NAMED, 3000);
   const reloaded = page.waitForEvent('load');

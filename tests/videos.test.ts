@@ -378,3 +378,23 @@ test('a clip that opens by itself takes neither the keys nor the viewer’s plac
   await expect.poll(place).toEqual(chosen);
   expect(problems).toEqual([]);
 });
+
+test('a clip stays in the player while an editor moves its start past the replay’s moment', async () => {
+  const body = JSON.stringify({ email: 'coach@ventrello.example', password: 'fair-winds' });
+  const { token } = await (await fetch(`${site.url}v1/auth/login`, { method: 'POST', body })).json();
+  const { page } = await openReplay(async (blank) => {
+    await blank.setViewportSize({ width: 1300, height: 800 });
+    await blank.addInitScript((kept) => localStorage.setItem('brisvane.utok', kept), token);
+  });
+  await page.evaluate(() => __replayhub.timeline.userPause());
+  await seek(page, 2);
+  const player = page.locator('#vpanel');
+  await player.waitFor();
+  await page.locator('#vchip').click();
+  const row = page.locator('#vman .row').filter({ hasText: '18:27' });
+  await row.getByRole('button', { name: 'Edit' }).click();
+  await row.getByRole('button', { name: 'Move the clip later by 5 s' }).click();
+  await row.filter({ hasText: '18:27:59' }).waitFor();
+  await nextFrames(page);
+  expect(await player.isVisible()).toBe(true);
+});

@@ -17,7 +17,7 @@ test.each<[string, Room, Partial<Chosen>, object]>([
     'below the top bar of a low window',
     { ...room, width: 844, height: 390, bottom: 256 },
     {},
-    { top: 60, width: 240 },
+    { top: 60, width: 190 },
   ],
   ['from a larger window', room, { width: 420, place: { left: 2000, top: -50 } }, { left: 856, top: 4 }],
 ])('the player stands %s', (_where, at, chosen, box) => {

@@ -39,6 +39,8 @@ const EDGE = 4;
 const NARROW = 600;
 const USUAL_WIDTH = 320;
 const LEAST_WIDTH = 240;
+/** As narrow as it gets between the bars of a phone on its side. */
+const LOW_WIDTH = 190;
 const EXPANDED = 0.7;
 /** Below a player as wide as a phone the boat needs so much. */
 const LEAST_BELOW = 140;
@@ -82,7 +84,7 @@ function widthIn(room: Room, aspect: number, { width, isExpanded }: Chosen): num
   if (!isExpanded) {
     // Between the bars, as far as a low window has room there.
     const byRoom = Math.round((room.bottom - room.top - AROUND - MARGIN) / aspect);
-    return clamp(byRoom, LEAST_WIDTH, USUAL_WIDTH);
+    return clamp(byRoom, LOW_WIDTH, USUAL_WIDTH);
   }
   const byHeight = Math.round((EXPANDED * room.height - AROUND) / aspect);
   return Math.max(LEAST_WIDTH, Math.min(Math.round(EXPANDED * room.width), byHeight));
