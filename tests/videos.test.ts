@@ -390,11 +390,11 @@ test('a clip stays in the player while an editor moves its start past the replay
   await seek(page, 2);
   const player = page.locator('#vpanel');
   await player.waitFor();
-  await page.locator('#vchip').click();
-  const row = page.locator('#vman .row').filter({ hasText: '18:27' });
+  await player.getByRole('button', { name: /^Videos: add one/ }).click();
+  const row = page.locator('#vman .row').filter({ hasText: '15:27' });
   await row.getByRole('button', { name: 'Edit' }).click();
-  await row.getByRole('button', { name: 'Move the clip later by 5 s' }).click();
-  await row.filter({ hasText: '18:27:59' }).waitFor();
+  await row.getByRole('button', { name: '+5 s' }).click();
+  await row.filter({ hasText: '15:27:59' }).waitFor();
   await nextFrames(page);
   expect(await player.isVisible()).toBe(true);
 });
