@@ -1,5 +1,5 @@
-import { makeDraggable } from '#race/hud/draggable';
-import { Input, installTouchGuard } from '#race/hud/input';
+import { makeDraggable } from '#race/cockpit/draggable';
+import { Input, installTouchGuard } from '#race/cockpit/input';
 
 /** The race screen's controls without a race. */
 function openHud() {

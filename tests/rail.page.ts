@@ -1,5 +1,5 @@
-import { Input } from '#race/hud/input';
-import { RaceUI } from '#race/hud/raceui';
+import { Input } from '#race/cockpit/input';
+import { RaceUI } from '#race/cockpit/raceui';
 import { Race } from '#race/sim/race';
 import type { ClassId } from '#race/sim/types';
 import { openWater } from '#race/sim/watermap';

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Game } from '#race/game/game';
-import type { RecordedVoyage } from '#race/game/recorded/voyage';
+import type { RecordedVoyage } from '#race/game/sessionrun/voyage';
 import { newPage, openBrowser, type Site, startSite } from './browser';
 
 declare const __race: Game & { voyage: RecordedVoyage };

@@ -1,9 +1,9 @@
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { LiveRace } from '#race/game/live/liverace';
-import { roomRace } from '#race/game/live/plan';
+import { LiveRace } from '#race/game/liverooms/liverace';
+import { roomRace } from '#race/game/liverooms/plan';
 import type { GamePrefs } from '#race/game/prefs';
-import { Live, type LiveEvents } from '#race/game/relay/live';
+import { Live, type LiveEvents } from '#race/game/relayline/live';
 import { Race } from '#race/sim/race';
 import { openWater } from '#race/sim/watermap';
 import type { RoomWishes } from '#race/wire/messages';

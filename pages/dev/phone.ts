@@ -1,4 +1,4 @@
-import { PhoneHud, PhoneOverlay, phoneDataFrom } from '#race/hud/phone';
+import { PhoneHud, PhoneOverlay, phoneDataFrom } from '#race/cockpit/phone';
 import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';
 

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { WebSocket } from 'ws';
-import { relayUrl } from '#race/game/relay/url';
+import { relayUrl } from '#race/game/relayline/url';
 import { BadLine } from '../../tests/badline';
 import { beAPage, Sailor, WISHES } from '../../tests/sailors';
 import { TestService } from '../../tests/service';

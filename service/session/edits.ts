@@ -2,7 +2,7 @@ import { flag, momentOrNull, oneOf, onlyFields, text } from '../fields';
 import { Refusal } from '../http';
 import { mayEdit } from '../reader';
 import type { Call, Routes } from '../router';
-import type { Sessions } from '../sessions/sessions';
+import type { Sessions } from '../sessionstore/sessions';
 import type { BoatEdit } from '../state';
 import { boatRow } from './frame';
 import { cutsOf } from './session';

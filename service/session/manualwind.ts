@@ -1,7 +1,7 @@
 import { momentOrNull, number, onlyFields } from '../fields';
 import { Refusal } from '../http';
 import type { Routes } from '../router';
-import type { Sessions } from '../sessions/sessions';
+import type { Sessions } from '../sessionstore/sessions';
 import type { Edits, ManualWind } from '../state';
 
 const UNDO_STEPS = 20;

@@ -1,5 +1,5 @@
 import type { Call, Routes } from '../router';
-import type { Sessions } from '../sessions/sessions';
+import type { Sessions } from '../sessionstore/sessions';
 import { accuracyAt, activity } from './activity';
 import { board } from './board';
 import { course, gates, race, raceLine } from './course';

@@ -3,7 +3,7 @@ import { flag, number, onlyFields, text } from '../fields';
 import { Refusal } from '../http';
 import type { Call, Routes } from '../router';
 import type { Session } from '../session/session';
-import type { Sessions } from '../sessions/sessions';
+import type { Sessions } from '../sessionstore/sessions';
 import type { Clip } from '../state';
 import { cameraOf } from './camera';
 import type { Films } from './films';

@@ -7,7 +7,7 @@ import { momentOrNull, number, queryNumber, text } from '../fields';
 import { Refusal } from '../http';
 import type { Call, Routes } from '../router';
 import type { Session } from '../session/session';
-import type { Sessions } from '../sessions/sessions';
+import type { Sessions } from '../sessionstore/sessions';
 import type { Clip, Upload } from '../state';
 import type { Films } from './films';
 import { type Media, readMedia } from './media';

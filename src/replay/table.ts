@@ -72,7 +72,7 @@ const LATER: Readonly<Record<string, () => Promise<Make>>> = {
   photos: () => import('./photos/component').then((m) => m.makePhotos),
   boats: () => import('./boatsheet/component').then((m) => m.makeBoatSheet),
   account: () => import('./account/component').then((m) => m.makeAccount),
-  sessions: () => import('./sessions/component').then((m) => m.makeSessions),
+  sessions: () => import('./othersessions/component').then((m) => m.makeSessions),
   settings: () => import('./settings/component').then((m) => m.makeSettings),
   sound: () => import('./sound/component').then((m) => m.makeSound),
   wind: () => import('./wind/sheetcomponent').then((m) => m.makeWindSheet),

@@ -8,8 +8,8 @@ import type { Way } from './account/ways';
 import type { Component } from './component';
 import type { Game } from './game';
 import { loadPrefs } from './prefs';
-import { lateHello, type RelayHello, relayHello, relayOffline } from './relay/hello';
-import { setTicket } from './relay/ticket';
+import { lateHello, type RelayHello, relayHello, relayOffline } from './relayline/hello';
+import { setTicket } from './relayline/ticket';
 import type { SurveyState } from './survey/rules';
 
 declare module './game' {

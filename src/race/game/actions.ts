@@ -1,4 +1,4 @@
-import type { Action } from '#race/hud/input';
+import type { Action } from '#race/cockpit/input';
 import type { Game } from './game';
 import { pause, resume } from './pause/pause';
 

@@ -1,4 +1,4 @@
-import type { Action } from '#race/hud/input';
+import type { Action } from '#race/cockpit/input';
 import type { Race } from '#race/sim/race';
 import type { RaceEvent } from '#race/sim/types';
 import type { SheetName } from './sheettable';

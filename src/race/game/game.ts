@@ -1,5 +1,5 @@
 import type { Components } from '#base/components';
-import type { Action, Input } from '#race/hud/input';
+import type { Action, Input } from '#race/cockpit/input';
 import type { GhostStore } from '#race/sim/ghost';
 import type { Race } from '#race/sim/race';
 import type { Ghost } from '#race/sim/types';

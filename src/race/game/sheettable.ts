@@ -1,5 +1,5 @@
 import type { SheetRow } from './chrome/sheets';
-import { drawFirst } from './first/sheet';
+import { drawFirst } from './menu/first';
 import { drawMenu } from './menu/sheet';
 import { drawPause } from './pause/sheet';
 
@@ -16,22 +16,22 @@ export const SHEETS = {
   sessions: {
     sheet: 'sessSheet',
     card: 'sessCard',
-    load: () => import('./sessions/picker').then((m) => m.drawSessions),
+    load: () => import('./sessionpicker/picker').then((m) => m.drawSessions),
   },
   setup: {
     sheet: 'sessSheet',
     card: 'sessCard',
-    load: () => import('./sessions/setup').then((m) => m.drawSetup),
+    load: () => import('./sessionpicker/setup').then((m) => m.drawSetup),
   },
   rooms: {
     sheet: 'liveSheet',
     card: 'liveCard',
-    load: () => import('./live/sheet').then((m) => m.drawRooms),
+    load: () => import('./liverooms/sheet').then((m) => m.drawRooms),
   },
   comparison: {
     sheet: 'results',
     card: 'resCard',
-    load: () => import('./recorded/comparisonsheet').then((m) => m.drawComparisonSheet),
+    load: () => import('./sessionrun/comparisonsheet').then((m) => m.drawComparisonSheet),
   },
   pause: { sheet: 'pause', card: 'pauseCard', load: () => drawPause },
 } satisfies Record<string, SheetRow>;

@@ -1,4 +1,4 @@
-import type { Input } from '#race/hud/input';
+import type { Input } from '#race/cockpit/input';
 import { DT } from '#race/sim/constants';
 import type { Race } from '#race/sim/race';
 

@@ -1,27 +1,27 @@
 import type { World } from '#race/world/world';
-import { makeCard } from './card/component';
 import type { Component } from './component';
 import { makeControls } from './controls/component';
 import { makeFreeRoom } from './freeroom/component';
 import type { Game } from './game';
-import { makeClock } from './hud/clock';
-import { makeGuideArrow } from './hud/guide';
-import { makeHints } from './hud/hints';
-import { makeInstruments } from './hud/instruments';
-import { makeLens } from './hud/lens';
-import { makePositions } from './hud/positions';
+import { makeCard } from './instruments/card';
+import { makeClock } from './instruments/clock';
+import { makeGuideArrow } from './instruments/guidebutton';
+import { makeHints } from './instruments/hints';
+import { makeInstruments } from './instruments/instruments';
+import { makeLens } from './instruments/lens';
+import { makePositions } from './instruments/positions';
 import { makeLesson } from './lesson/component';
 import { makeCalls } from './messages/calls';
 import { makeMessages } from './messages/component';
 import { makePenalties } from './messages/penalties';
-import { makePractice } from './practice/component';
-import { makeRaceUI } from './raceui/component';
-import { makeRecorded } from './recorded/component';
+import { makeRaceUI } from './onboard';
 import { makeResults } from './results/component';
+import { makePractice } from './results/practice';
 import { makeSessionBoats } from './sessionboats/component';
+import { makeRecorded } from './sessionrun/component';
 import { makeSessionTimeline } from './sessiontimeline/component';
 import { makeSettings } from './settings/component';
-import { makeSounds } from './sounds/component';
+import { makeSounds } from './sounds';
 import { makeSurvey } from './survey/component';
 
 /** Builds a component, with the 3D picture at hand. */

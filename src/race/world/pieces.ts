@@ -6,7 +6,7 @@ import { makeCrews } from './crews/component';
 import { makeGusts } from './gusts';
 import { makeMarks } from './marks/component';
 import { makeNoGo } from './nogo/component';
-import { makePhone } from './phone/component';
+import { makePhone } from './phonemesh/component';
 import type { MakePiece, Piece, Stage } from './piece';
 import { makeRigs } from './rigs';
 import { makeShadows } from './shadows/component';

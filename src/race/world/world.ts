@@ -4,7 +4,7 @@ import { createScene, type View } from '#world/scene/scene';
 import type { SunPosition } from '#world/scene/sun';
 import type { VenueEntry } from '#world/venue/files';
 import { RaceCamera } from './camera/camera';
-import { type GuideTarget, GuideView } from './guide/guideview';
+import { type GuideTarget, GuideView } from './guidearrow/guideview';
 import { chosenSun, recordedSun } from './light';
 import type { CrewMove, LabelledGhost, PhoneScreen, Services, Wishes } from './piece';
 import { RaceStage } from './stage/stage';

@@ -1,7 +1,7 @@
 import { SignIn } from '#account/signin';
 import { byId } from '#base/elements';
 import { onTexts } from '../language';
-import { SessionsSheet } from '../sessions/sheet';
+import { SessionsSheet } from '../othersessions/sheet';
 
 /** Has the viewer choose what to watch. */
 export function offerSessions(): void {

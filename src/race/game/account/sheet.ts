@@ -2,7 +2,7 @@ import './account.css';
 
 import { mountGoogle } from '#account/google';
 import { make, setText } from '#base/elements';
-import { openDialog } from '#race/hud/dialog';
+import { openDialog } from '#race/cockpit/dialog';
 import { t } from '#texts/strings';
 import { chipBtn, closeBtn } from '../chrome/chips';
 import { sendWay, type Way } from './ways';

@@ -5,7 +5,7 @@ import { apiBase } from '#session/api';
 import { mayHoldTokens } from '#session/request';
 import { lang } from '#texts/lang';
 import { t } from '#texts/strings';
-import { powToken } from '../relay/token';
+import { powToken } from '../relayline/token';
 
 /** How a player signs in; each with its address, and the text for a refusal. */
 const WAYS = {

@@ -1,5 +1,5 @@
 import { byId } from '#base/elements';
-import type { Action } from '#race/hud/input';
+import type { Action } from '#race/cockpit/input';
 import { pushOff } from '#race/sim/physics';
 import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';

@@ -1,4 +1,4 @@
-import { COLOURS } from '../relay/colours';
+import { COLOURS } from '../relayline/colours';
 
 /** The colours to pick from for the player's boat. */
 export const HULLS = [

@@ -5,7 +5,7 @@ import type { Race } from '#race/sim/race';
 import type { RecordedPose } from '#race/sim/types';
 import { countUpTo, ManoeuvreStore } from '#session/manoeuvres';
 import type { RosterEntry } from '#session/types';
-import type { RecordedVoyage } from '../recorded/voyage';
+import type { RecordedVoyage } from '../sessionrun/voyage';
 
 /** Stands for the player where a boat's id may stand. */
 export const ME = 'me';

@@ -3,7 +3,7 @@ import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
 import type { Game } from '../game';
-import { recordedVoyage } from '../recorded/voyage';
+import { recordedVoyage } from '../sessionrun/voyage';
 import { hearTaps } from '../taps';
 import { Boats } from './boats';
 import { BoatsPanel } from './panel';

@@ -1,7 +1,7 @@
 import { make, setText } from '#base/elements';
 import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
-import { momentText } from '../sessions/times';
+import { momentText } from '../sessionpicker/times';
 import { type Boats, ME } from './boats';
 import { columnOf } from './values';
 import { dotOf, nameOf, type View, type Ways } from './view';

@@ -1,8 +1,8 @@
 import { byId } from '#base/elements';
 import type { Component } from '../component';
 import type { Game } from '../game';
-import { jumpTo } from '../recorded/jump';
-import { RecordedVoyage, recordedVoyage } from '../recorded/voyage';
+import { jumpTo } from '../sessionrun/jump';
+import { RecordedVoyage, recordedVoyage } from '../sessionrun/voyage';
 import { SessionTimeline } from './timeline';
 
 declare module '../game' {

@@ -5,7 +5,7 @@ import type { SessionData } from '#race/recorded/session';
 import { t } from '#texts/strings';
 import { Histogram } from '#views/bars';
 import { chipBtn } from '../chrome/chips';
-import { momentText } from '../sessions/times';
+import { momentText } from '../sessionpicker/times';
 
 interface TimelineOptions {
   session: SessionData;

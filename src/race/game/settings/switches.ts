@@ -1,7 +1,7 @@
 import { t } from '#texts/strings';
 import { CAMERA_TEXTS, nextCamera } from '../controls/camera';
 import type { Game } from '../game';
-import { guideOnNow, wishGuide } from '../hud/guidewish';
+import { guideOnNow, wishGuide } from '../instruments/guidewish';
 
 interface Switch {
   label: string;

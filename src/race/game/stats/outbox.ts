@@ -1,6 +1,6 @@
 import { request } from '#session/request';
-import { lateHello } from '../relay/hello';
-import { powToken } from '../relay/token';
+import { lateHello } from '../relayline/hello';
+import { powToken } from '../relayline/token';
 
 export type Fields = Record<string, unknown>;
 

@@ -1,5 +1,5 @@
 import type { Game } from '../game';
-import { lateHello } from '../relay/hello';
+import { lateHello } from '../relayline/hello';
 import { Suggest } from './suggest';
 
 declare module '../game' {

@@ -1,7 +1,7 @@
 import { request } from '#session/request';
 import { t } from '#texts/strings';
 import type { Account } from '../account';
-import { powToken } from '../relay/token';
+import { powToken } from '../relayline/token';
 import { cleanName } from './cleanname';
 import type { Draft } from './draft';
 import { drawForm } from './form';

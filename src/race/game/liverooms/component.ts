@@ -4,7 +4,7 @@ import { byId } from '#base/elements';
 import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import type { Game } from '../game';
-import { SIGNALS } from '../relay/signals';
+import { SIGNALS } from '../relayline/signals';
 import { Rooms } from './rooms';
 
 /** Joins live rooms to the game, and lets players signal to each other. */

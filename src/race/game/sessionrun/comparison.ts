@@ -10,8 +10,8 @@ import { chipBtn } from '../chrome/chips';
 import { hintLine, row } from '../chrome/choices';
 import { fmtKnots, fmtTime } from '../format';
 import type { Game } from '../game';
-import type { OpenedSession } from '../sessions/opened';
-import { momentText } from '../sessions/times';
+import type { OpenedSession } from '../sessionpicker/opened';
+import { momentText } from '../sessionpicker/times';
 
 export interface Sailed {
   run: SessionRun;

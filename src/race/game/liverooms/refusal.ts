@@ -3,8 +3,8 @@ import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import { hintLine } from '../chrome/choices';
 import type { Game } from '../game';
-import { relayOffline } from '../relay/hello';
-import type { Openness } from '../relay/probe';
+import { relayOffline } from '../relayline/hello';
+import type { Openness } from '../relayline/probe';
 
 /** Why the relay lets the player into no room now; where only guests are refused, it tells them to sign in. */
 export function drawRefusal(place: HTMLElement, why: Exclude<Openness, 'open'>, game: Game): void {

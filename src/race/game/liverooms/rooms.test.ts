@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { FromRelay } from '#race/wire/messages';
 import type { Game } from '../game';
-import { Live } from '../relay/live';
+import { Live } from '../relayline/live';
 import { Rooms } from './rooms';
 
 vi.mock('./quay', () => ({

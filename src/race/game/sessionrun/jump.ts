@@ -3,7 +3,7 @@ import { newMe } from '#race/recorded/ownstats';
 import { land, seekRun } from '#race/recorded/seek';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
-import { momentText } from '../sessions/times';
+import { momentText } from '../sessionpicker/times';
 import type { RecordedVoyage } from './voyage';
 
 /** The water is covered at least so long: a jump is never a flash. */

@@ -1,9 +1,9 @@
 import type { RoomInfo } from '#race/wire/messages';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
-import type { Live } from '../relay/live';
-import { forgetProbe, type Openness } from '../relay/probe';
-import { signalText } from '../relay/signals';
+import type { Live } from '../relayline/live';
+import { forgetProbe, type Openness } from '../relayline/probe';
+import { signalText } from '../relayline/signals';
 import { lapCode } from '../start/nextrace';
 import { HOME_VENUE } from '../venues';
 import type { LiveRace } from './liverace';

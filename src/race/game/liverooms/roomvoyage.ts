@@ -7,7 +7,7 @@ import type { VenueEntry } from '#world/venue/files';
 import { chipBtn } from '../chrome/chips';
 import type { Frame } from '../component';
 import type { Game } from '../game';
-import type { Live } from '../relay/live';
+import type { Live } from '../relayline/live';
 import { NoStart } from '../start/nostart';
 import type { Verdict, Voyage } from '../voyage';
 import { windSummary } from '../wind/summary';

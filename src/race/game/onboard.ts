@@ -1,12 +1,12 @@
 import { byId } from '#base/elements';
-import { RaceUI } from '#race/hud/raceui';
+import { RaceUI } from '#race/cockpit/raceui';
 import type { World } from '#race/world/world';
-import { act } from '../actions';
-import type { Component } from '../component';
-import type { Game } from '../game';
-import { hearTaps } from '../taps';
+import { act } from './actions';
+import type { Component } from './component';
+import type { Game } from './game';
+import { hearTaps } from './taps';
 
-declare module '../game' {
+declare module './game' {
   interface Game {
     /** The controls and voices of the race; there with the 3D picture. */
     raceUi?: RaceUI;

@@ -1,4 +1,4 @@
-import '../menu/menu.css';
+import './menu.css';
 
 import { make } from '#base/elements';
 import { langRow } from '#texts/langrow';
@@ -6,7 +6,7 @@ import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import type { Game } from '../game';
 import { pickLanguage } from '../language';
-import { friendLine } from '../menu/friendline';
+import { friendLine } from './friendline';
 
 const SITE = 'Ventrello';
 const HOME = '../';

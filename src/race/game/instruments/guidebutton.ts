@@ -1,5 +1,5 @@
 import { byId } from '#base/elements';
-import { type GuideInput, guideStep, makeGuide, trafficOf } from '#race/hud/guide';
+import { type GuideInput, guideStep, makeGuide, trafficOf } from '#race/cockpit/guide';
 import type { Race } from '#race/sim/race';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';

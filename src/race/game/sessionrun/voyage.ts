@@ -8,8 +8,8 @@ import { ruleText } from '#texts/ruletext';
 import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import type { Game } from '../game';
-import type { OpenedSession, SailChoice } from '../sessions/opened';
-import { momentText } from '../sessions/times';
+import type { OpenedSession, SailChoice } from '../sessionpicker/opened';
+import { momentText } from '../sessionpicker/times';
 import type { Voyage } from '../voyage';
 import { compare, drawComparison } from './comparison';
 

@@ -1,7 +1,7 @@
-import './hud.css';
+import './instruments.css';
 
 import { byId, make, setText } from '#base/elements';
-import { labelled } from '#race/hud/lines/windblock';
+import { labelled } from '#race/cockpit/lines/windblock';
 import { bearing } from '#race/sim/angles';
 import type { Race } from '#race/sim/race';
 import type { BoatClass, BoatState, NextTarget } from '#race/sim/types';

@@ -2,7 +2,7 @@ import type { TimeOfDay } from '#race/sim/timeofday';
 import type { LiveOptions, RaceOptions, RemoteBoat } from '#race/sim/types';
 import type { RoomInfo } from '#race/wire/messages';
 import type { GamePrefs } from '../prefs';
-import { COLOURS, colourIndex } from '../relay/colours';
+import { COLOURS, colourIndex } from '../relayline/colours';
 import { todFor, windFor } from '../start/nextrace';
 
 type RoomBoat = RoomInfo['boats'][number];

@@ -1,4 +1,4 @@
-import { guideDefault } from '#race/hud/guide';
+import { guideDefault } from '#race/cockpit/guide';
 import type { Game } from '../game';
 
 /** Whether the guide arrow would be on if a race began now. */

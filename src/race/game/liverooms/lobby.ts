@@ -5,7 +5,7 @@ import { t } from '#texts/strings';
 import { chipBtn } from '../chrome/chips';
 import { hintLine, row } from '../chrome/choices';
 import type { Game } from '../game';
-import { COLOURS } from '../relay/colours';
+import { COLOURS } from '../relayline/colours';
 import { giveLink } from '../results/share';
 import { venueName } from '../venues';
 import { shownSail, todOf, windOf } from './plan';

@@ -6,7 +6,7 @@ import { t } from '#texts/strings';
 import { chipBtn, closeBtn } from '../chrome/chips';
 import { gridEl, hintLine, opt, row } from '../chrome/choices';
 import type { Game } from '../game';
-import { RecordedVoyage } from '../recorded/voyage';
+import { RecordedVoyage } from '../sessionrun/voyage';
 import { drawMoment } from './moment';
 import type { OpenedSession, SailChoice } from './opened';
 import { venueText } from './placetext';

@@ -1,5 +1,5 @@
 import { byId } from '#base/elements';
-import { makeDraggable } from '#race/hud/draggable';
+import { makeDraggable } from '#race/cockpit/draggable';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
 import type { Game } from '../game';

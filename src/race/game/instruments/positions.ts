@@ -1,5 +1,5 @@
 import { byId, make, setText } from '#base/elements';
-import { isPressKey } from '#race/hud/input/presses';
+import { isPressKey } from '#race/cockpit/input/presses';
 import type { PositionRow } from '#race/sim/types';
 import { t } from '#texts/strings';
 import type { Component } from '../component';

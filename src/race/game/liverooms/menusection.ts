@@ -2,7 +2,7 @@ import { make } from '#base/elements';
 import { t } from '#texts/strings';
 import { gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
-import { forgetProbe } from '../relay/probe';
+import { forgetProbe } from '../relayline/probe';
 import { withRooms } from './open';
 import { howOpen } from './quay';
 import { drawRefusal } from './refusal';

@@ -2,7 +2,7 @@ import { DT } from '#race/sim/constants';
 import type { Race } from '#race/sim/race';
 import { unpack } from '#race/wire/boatstate';
 import type { ResultRow, RoomInfo } from '#race/wire/messages';
-import type { Live, LiveEvents } from '../relay/live';
+import type { Live, LiveEvents } from '../relayline/live';
 import { Steps } from '../steps';
 import { remoteBoat, shownSail } from './plan';
 

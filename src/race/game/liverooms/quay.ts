@@ -1,8 +1,8 @@
 import type { Game } from '../game';
-import { colourIndex } from '../relay/colours';
-import { Live } from '../relay/live';
-import { forgetProbe, type Openness, probe } from '../relay/probe';
-import { relayUrl } from '../relay/url';
+import { colourIndex } from '../relayline/colours';
+import { Live } from '../relayline/live';
+import { forgetProbe, type Openness, probe } from '../relayline/probe';
+import { relayUrl } from '../relayline/url';
 
 /** The page's one line to the relay, made when it is needed and kept from room to room. */
 export class Quay {

@@ -1,6 +1,6 @@
 import type { World } from '#race/world/world';
-import type { Component } from '../component';
-import type { Game } from '../game';
+import type { Component } from './component';
+import type { Game } from './game';
 
 /** Lets the race be heard; its horns sound as the race clock crosses them. */
 export function makeSounds({ sound }: Game, world: World): Component {

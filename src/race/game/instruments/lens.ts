@@ -1,10 +1,10 @@
-import { makeDraggable } from '#race/hud/draggable';
+import { makeDraggable } from '#race/cockpit/draggable';
 import { SailLens } from '#race/world/telltales/lens/lens';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
-import { topBarBottom } from '../card/component';
 import type { Component } from '../component';
 import type { Game } from '../game';
+import { topBarBottom } from './card';
 
 declare module '../game' {
   interface Game {
