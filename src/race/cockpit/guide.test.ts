@@ -57,8 +57,9 @@ test.each<[ClassId, RaceFormat, string, string[]]>([
 });
 
 /** Sails after the guide as on a first visit: among others, with the arrow seen a little late. */
-function firstRace(seed: number) {
-  const race = new Race({ venue: 'trakai', map: openWater(900), seed, nAI: 5, level: 'easy', fmt: 'quick' });
+function firstRace(seed: number, cls: ClassId) {
+  const map = openWater(900);
+  const race = new Race({ venue: 'trakai', map, seed, cls, nAI: 5, level: 'easy', fmt: 'quick' });
   const state = makeGuide();
   const late: number[] = Array(Math.round(0.4 / DT)).fill(0);
   let heading = race.me.st.hdg;
@@ -72,13 +73,19 @@ function firstRace(seed: number) {
   return { fouls, started: p.started ?? 999, finished: p.finished !== null };
 }
 
-test('a beginner who trusts the arrow keeps clear of the fleet, and is not late for it', () => {
-  const races = [1, 2, 3, 4, 5, 6, 7, 8].map(firstRace);
-  const fouled = races.filter(({ fouls }) => fouls > 0);
-  expect(fouled.length).toBeLessThan(2);
-  expect(races.every(({ finished }) => finished)).toBe(true);
-  expect(races.reduce((sum, { started }) => sum + started, 0) / races.length).toBeLessThan(8);
-});
+test.each<[ClassId, number, number]>([
+  ['optimist', 1, 8],
+  ['platu', 3, 16],
+])(
+  'a beginner who trusts the arrow keeps clear of the fleet, and is not late for it: %s',
+  (cls, most, late) => {
+    const races = [1, 2, 3, 4, 5, 6, 7, 8].map((seed) => firstRace(seed, cls));
+    const fouled = races.filter(({ fouls }) => fouls > 0);
+    expect(fouled.length).toBeLessThanOrEqual(most);
+    expect(races.every(({ finished }) => finished)).toBe(true);
+    expect(races.reduce((sum, { started }) => sum + started, 0) / races.length).toBeLessThan(late);
+  },
+);
 
 describe('a zig-zag in a northerly', () => {
   const cls = { length: 4 };
@@ -164,6 +171,10 @@ describe('what a boat is told', () => {
   const race = raceOf('ilca');
   const { course, cls } = race;
   /** At metres upwind and to starboard of the line's middle, or of a mark. */
+  const spotFrom = (up: number, right: number, from = course.origin) => {
+    const { u, c } = course;
+    return { x: from.x + up * u[0] + right * c[0], z: from.z + up * u[1] + right * c[1] };
+  };
   const told = (
     up: number,
     right: number,
@@ -172,8 +183,7 @@ describe('what a boat is told', () => {
     from = course.origin,
   ) => {
     const { u, c, twd } = course;
-    const x = from.x + up * u[0] + right * c[0];
-    const z = from.z + up * u[1] + right * c[1];
+    const { x, z } = spotFrom(up, right, from);
     const st = { x, z, twd, twa: 45, v: 2, irons };
     const p = { leg: 0, ocs: false, finished: null };
     const advice = guideStep(makeGuide(), { ...asks(race), vmg: bestVmg(cls, 5), st, p, ...more })!;
@@ -199,6 +209,15 @@ describe('what a boat is told', () => {
   test('in irons, how to get out first', () => {
     const { key, heading } = told(-30, 0, { t: 1 }, true);
     expect([key, angDiff(course.twd, heading)]).toEqual(['gd_irons', expect.closeTo(-75)]);
+  });
+
+  test('with no way on, to bear away before a tack', () => {
+    const past = (v: number) => {
+      const { x, z } = spotFrom(-30, -150);
+      const st = { x, z, twd: course.twd, twa: 45, v, irons: false };
+      return told(0, 0, { t: 60, p: { leg: 1, ocs: false, finished: null }, st }).heading;
+    };
+    expect([0.3, 2].map((v) => Math.sign(angDiff(past(v), course.twd)))).toEqual([1, -1]);
   });
 
   test('round a mark, on the side where it is to be left', () => {

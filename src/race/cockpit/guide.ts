@@ -1,4 +1,4 @@
-import { wrap360 } from '#base/geo';
+import { angDiff, wrap360 } from '#base/geo';
 import { dirOf, sgn } from '#race/sim/angles';
 import { across, legTarget } from '#race/sim/course';
 import type { Assist, FinishLine, Point } from '#race/sim/types';
@@ -29,6 +29,8 @@ export interface GuideAdvice extends Steering {
 const SAILORS_RACES = 3;
 /** Out of irons, a boat bears away so far, degrees. */
 const BEAR_AWAY = 75;
+/** A tack has begun nearer to the wind than this, degrees; before, it wants this share of the best upwind speed. */
+const TACK = { begun: 30, way: 0.5 };
 /** Above the line by more than this without having finished, a boat has passed it outside, m. */
 const ABOVE_LINE = 0.5;
 /** How far behind a finish line to aim, hull lengths. */
@@ -55,7 +57,8 @@ export function guideStep(state: GuideState, input: Partial<GuideInput>): GuideA
   if (!plan) return null;
   const { key: base, vars = null } = plan;
   const planned = plan.steering ?? steerTo(state, st, st.twd, vmg.up.twa, vmg.down.twa, plan.target, t, cls);
-  const steering = st.irons ? outOfIrons(input) : keepClear(state, input, planned);
+  const isStuck = st.irons || !hasWayFor(planned, input);
+  const steering = isStuck ? outOfIrons(input) : keepClear(state, input, planned);
   const target = steering.how === 'clear' ? aheadOf(input, steering.heading) : plan.target;
   return {
     ...steering,
@@ -120,15 +123,23 @@ function behindFinish({ a, b, mid }: FinishLine, st: Point, length: number): Poi
   return { x: mid.x - far * dz, z: mid.z + far * dx };
 }
 
+/** A tack begun without way on would end in irons, again and again. */
+function hasWayFor({ heading }: Steering, { st, vmg }: GuideInput): boolean {
+  const twa = angDiff(heading, st.twd);
+  const isTack = sgn(twa) !== sgn(st.twa) && Math.abs(twa) + Math.abs(st.twa) < 180;
+  // Once she turns into the wind she goes through with it.
+  return !isTack || Math.abs(st.twa) < TACK.begun || st.v > TACK.way * vmg.up.v;
+}
+
 /** Bears away on the present tack until the sail fills. */
 function outOfIrons({ st }: GuideInput): Steering {
   return { heading: st.twd - sgn(st.twa) * BEAR_AWAY, turn: null, how: 'irons' };
 }
 
 /** The planned helm, or another that leads past the boats and marks in its way. */
-function keepClear(state: GuideState, { traffic, cls, st }: GuideInput, planned: Steering): Steering {
+function keepClear(state: GuideState, { traffic, cls, st, p }: GuideInput, planned: Steering): Steering {
   if (!traffic) return planned;
-  const heading = clearHeading(traffic, cls, st.twd, planned.heading, state.said);
+  const heading = clearHeading(traffic, cls, st.twd, planned.heading, state.said, p.leg > 0);
   state.said = heading;
   return heading === planned.heading ? planned : { heading, turn: null, how: 'clear' };
 }

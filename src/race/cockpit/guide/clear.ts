@@ -6,12 +6,15 @@ import { polarSpeed } from '#race/sim/physics';
 import type { BoatClass, Pair, RightOfWay, RuleBoat } from '#race/sim/types';
 import type { Traffic } from './traffic';
 
-/** Looked ahead, in steps of so much, s. */
-const AHEAD = { seconds: 6, step: 0.5 };
+/** Looked ahead, in steps of so much, s. Under way it is `open` and the time that the class takes to turn so many degrees:
+ *  a keelboat has to begin sooner. Boats that gather at the start line are looked at for `start` only. */
+const AHEAD = { start: 6, open: 4, turn: 200, step: 0.5 };
 /** A beginner begins to turn so late, s, and turns with this share of what the boat can. */
 const HAND = { late: 0.5, share: 0.6 };
 /** Water wanted between two hulls, in lengths, and between hull and mark, m. */
 const ROOM = { giveWay: 1, standOn: 0.4, mark: 1 };
+/** What a collision counts beside the room missing, and the water between two hulls that is as good as one, in lengths. */
+const HIT = { cost: 1, gap: 0.1 };
 /** Boats farther apart than this, in lengths, and than they can sail meanwhile, are no danger. */
 const REACH = 5;
 /** Headings tried on either side, degrees. */
@@ -37,9 +40,11 @@ export function clearHeading(
   twd: number,
   wanted: number,
   last: number | null,
+  hasStarted: boolean,
 ): number {
+  const seconds = hasStarted ? AHEAD.open + AHEAD.turn / cls.turnRate : AHEAD.start;
   let best = wanted;
-  let least = missingRoom(traffic, cls, twd, wanted) + changeCost(wanted, last);
+  let least = missingRoom(traffic, cls, twd, wanted, seconds) + changeCost(wanted, last);
   if (least < COST.free) return wanted;
   for (let off = TRIED.step; off <= TRIED.most; off += TRIED.step) {
     for (let way = -1; way <= 1; way += 2) {
@@ -48,7 +53,7 @@ export function clearHeading(
       const tacks = isTack(traffic.me, twd, heading) && !isTack(traffic.me, twd, wanted);
       const cost = COST.turn * off + (tacks ? COST.tack : 0) + changeCost(heading, last);
       if (cost >= least) continue;
-      const whole = cost + missingRoom(traffic, cls, twd, heading);
+      const whole = cost + missingRoom(traffic, cls, twd, heading, seconds);
       if (whole >= least) continue;
       least = whole;
       best = heading;
@@ -66,9 +71,15 @@ function changeCost(heading: number, last: number | null): number {
 }
 
 /** The greatest share of the wanted room that is missing on the way: 0 for none, from 1 on for a collision. */
-function missingRoom(traffic: Traffic, cls: BoatClass, twd: number, heading: number): number {
+function missingRoom(
+  traffic: Traffic,
+  cls: BoatClass,
+  twd: number,
+  heading: number,
+  seconds: number,
+): number {
   const { others, marks, tws } = traffic;
-  const { step, seconds } = AHEAD;
+  const { step } = AHEAD;
   const boat = Object.assign(scratchMe, traffic.me);
   const turn = HAND.share * cls.turnRate * step;
   let worst = 0;
@@ -99,7 +110,8 @@ function missingTo(traffic: Traffic, boat: RuleBoat, other: RuleBoat, t: number)
   if (gap >= ROOM.giveWay * length) return 0;
   scratchRoom.room = traffic.roomOf(boat.id, other.id);
   const { giveWay } = rightOfWay(boat, there, scratchRoom, scratchRow);
-  return 1 - gap / (length * (giveWay === boat.id ? ROOM.giveWay : ROOM.standOn));
+  const missing = 1 - gap / (length * (giveWay === boat.id ? ROOM.giveWay : ROOM.standOn));
+  return gap < HIT.gap * length ? missing + HIT.cost : missing;
 }
 
 function move(boat: RuleBoat, seconds: number): void {
