@@ -1,8 +1,8 @@
-import { angDiff, wrap360 } from '#base/geo';
+import { wrap360 } from '#base/geo';
 import { dirOf, sgn } from '#race/sim/angles';
 import { across, legTarget } from '#race/sim/course';
 import type { Assist, FinishLine, Point } from '#race/sim/types';
-import { clearHeading } from './guide/clear';
+import { clearHeading, turnTo } from './guide/clear';
 import { planRounding } from './guide/mark';
 import { belowLine, type GuideInput, metresUp, type Plan, throughLine } from './guide/plan';
 import { planStart } from './guide/start';
@@ -125,8 +125,7 @@ function behindFinish({ a, b, mid }: FinishLine, st: Point, length: number): Poi
 
 /** A tack begun without way on would end in irons, again and again. */
 function hasWayFor({ heading }: Steering, { st, vmg }: GuideInput): boolean {
-  const twa = angDiff(heading, st.twd);
-  const isTack = sgn(twa) !== sgn(st.twa) && Math.abs(twa) + Math.abs(st.twa) < 180;
+  const isTack = turnTo(st, st.twd, heading) === 'tack';
   // Once she turns into the wind she goes through with it.
   return !isTack || Math.abs(st.twa) < TACK.begun || st.v > TACK.way * vmg.up.v;
 }

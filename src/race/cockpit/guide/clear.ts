@@ -4,6 +4,7 @@ import { dirOf, sgn } from '#race/sim/angles';
 import { hullGap, rightOfWay, ruleView } from '#race/sim/judge';
 import { polarSpeed } from '#race/sim/physics';
 import type { BoatClass, Pair, RightOfWay, RuleBoat } from '#race/sim/types';
+import type { Steering } from './steer';
 import type { Traffic } from './traffic';
 
 /** Looked ahead, in steps of so much, s. Under way it is `open` and the time that the class takes to turn so many degrees:
@@ -21,8 +22,8 @@ const REACH = 5;
 const TRIED = { step: 10, most: 120 };
 /** Closer to the wind a boat stops and counts as tacking, degrees. */
 const LEAST_TWA = 35;
-/** What a heading costs beside the room that is missing on it: degrees off the wanted one, a tack that nobody wanted, and
- *  degrees off what was said last, up to `most`. Less than `free` is worth no change. */
+/** What a heading costs beside the room that is missing on it: degrees off the wanted one, a tack or gybe that nobody
+ *  wanted, and degrees off what was said last, up to `most`. Less than `free` is worth no change. */
 const COST = { turn: 1 / 100, tack: 0.5, change: 0.0025, most: 40, free: 0.05 };
 /** Room missing now counts so much more than at the end. */
 const SOON = 1.5;
@@ -43,6 +44,7 @@ export function clearHeading(
   hasStarted: boolean,
 ): number {
   const seconds = hasStarted ? AHEAD.open + AHEAD.turn / cls.turnRate : AHEAD.start;
+  const wantedTurn = turnTo(traffic.me, twd, wanted);
   let best = wanted;
   let least = missingRoom(traffic, cls, twd, wanted, seconds) + changeCost(wanted, last);
   if (least < COST.free) return wanted;
@@ -50,8 +52,9 @@ export function clearHeading(
     for (let way = -1; way <= 1; way += 2) {
       const heading = wrap360(wanted + way * off);
       if (Math.abs(angDiff(heading, twd)) < LEAST_TWA) continue;
-      const tacks = isTack(traffic.me, twd, heading) && !isTack(traffic.me, twd, wanted);
-      const cost = COST.turn * off + (tacks ? COST.tack : 0) + changeCost(heading, last);
+      const turn = turnTo(traffic.me, twd, heading);
+      const isOther = turn !== null && turn !== wantedTurn;
+      const cost = COST.turn * off + (isOther ? COST.tack : 0) + changeCost(heading, last);
       if (cost >= least) continue;
       const whole = cost + missingRoom(traffic, cls, twd, heading, seconds);
       if (whole >= least) continue;
@@ -62,8 +65,11 @@ export function clearHeading(
   return best;
 }
 
-function isTack({ twa }: RuleBoat, twd: number, heading: number): boolean {
-  return sgn(angDiff(heading, twd)) !== sgn(twa);
+/** How a boat gets to the other side of the wind for a heading; null when it need not. */
+export function turnTo({ twa }: Pick<RuleBoat, 'twa'>, twd: number, heading: number): Steering['turn'] {
+  const wanted = angDiff(heading, twd);
+  if (sgn(wanted) === sgn(twa)) return null;
+  return Math.abs(wanted) + Math.abs(twa) < 180 ? 'tack' : 'gybe';
 }
 
 function changeCost(heading: number, last: number | null): number {
