@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { makeProjector } from '#base/geo';
+import { WHILE_WAITING } from '#base/tryagain';
 import { DT } from '#race/sim/constants';
 import { Race } from '#race/sim/race';
 import type { WaterMap } from '#race/sim/types';
@@ -34,6 +35,8 @@ const reads = vi.fn<typeof fetch>(async (address, init) => {
 });
 
 beforeAll(async () => {
+  // Nobody waits for what fails here.
+  WHILE_WAITING.forMs = 0;
   service = await TestService.start({ faults: true });
   map = lakeGalve().map;
 });
