@@ -68,8 +68,10 @@ export class Sight {
 }
 
 function turnRound(from: Vector3, x: number, z: number, turn: number, result: Vector3): Vector3 {
-  const [dx, dz] = [from.x - x, from.z - z];
-  const [sin, cos] = [Math.sin(turn), Math.cos(turn)];
+  const dx = from.x - x;
+  const dz = from.z - z;
+  const sin = Math.sin(turn);
+  const cos = Math.cos(turn);
   return result.set(x + dx * cos - dz * sin, from.y, z + dx * sin + dz * cos);
 }
 
