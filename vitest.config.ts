@@ -1,9 +1,12 @@
 import { defineConfig } from 'vitest/config';
 
-/** What runs against the clock, as the relay's races do, wants the machine for itself. */
+/** What runs against the clock, as the relay’s races do: mostly waiting, and with little else beside it. */
 const TIMED = '{src,service,tools,tests}/**/*.timed.test.ts';
 
 const BUILT = 'tests/built.ts';
+
+/** Each page test has a browser beside it, of several processes. The units fill the gaps that they leave. */
+const WORKERS = '75%';
 
 export default defineConfig({
   test: {
@@ -17,6 +20,7 @@ export default defineConfig({
           testTimeout: 60_000,
           // The first to ask for the sample session may have to wait while it is sailed.
           hookTimeout: 120_000,
+          maxWorkers: WORKERS,
           sequence: { groupOrder: 0 },
         },
       },
@@ -28,9 +32,8 @@ export default defineConfig({
           testTimeout: 120_000,
           hookTimeout: 180_000,
           globalSetup: BUILT,
-          // Each has a browser beside it, of several processes.
-          maxWorkers: '50%',
-          sequence: { groupOrder: 1 },
+          maxWorkers: WORKERS,
+          sequence: { groupOrder: 0 },
         },
       },
       {
@@ -40,8 +43,8 @@ export default defineConfig({
           globalSetup: BUILT,
           testTimeout: 120_000,
           hookTimeout: 180_000,
-          fileParallelism: false,
-          sequence: { groupOrder: 2 },
+          maxWorkers: 2,
+          sequence: { groupOrder: 1 },
         },
       },
     ],

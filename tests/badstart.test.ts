@@ -1,15 +1,13 @@
 import { expect, test } from 'vitest';
-import { line, PORTAL, type Row, recovers, says, useBadLine } from './badstart';
-import { newPage } from './browser';
-import { browser, openSite } from './opensite';
+import { onBadLine, PORTAL, type Row, recovers, says } from './badstart';
+import { openSite } from './opensite';
 
-openSite();
-useBadLine();
+openSite({ sharesPages: true });
 
 const REPLAY = '3dnew/?session=trakai-race&view=3d';
 const TV = 'tv.html?session=trakai-race';
 const plays = () => __replayhub.stats.frames > 1;
-test.each<[what: string, row: Row]>([
+test.concurrent.each<[what: string, row: Row]>([
   [
     'the replay’s own script',
     {
@@ -96,12 +94,12 @@ test.each<[what: string, row: Row]>([
   ],
 ])('%s: the page goes on as well as it can, and is whole once the line is', (_, row) => recovers(row));
 
-test('a script that is gone does not have the page loaded over and over', async () => {
-  line.troubles.set('assets/replay-', { status: 404 });
-  const { page } = await newPage(browser, { viewport: { width: 500, height: 400 } });
-  let loads = 0;
-  page.on('domcontentloaded', () => loads++);
-  await page.goto(line.address + REPLAY);
-  await page.waitForTimeout(7000);
-  expect(loads).toBe(1);
-});
+test.concurrent('a script that is gone does not have the page loaded over and over', () =>
+  onBadLine(async ({ page, line }) => {
+    line.troubles.set('assets/replay-', { status: 404 });
+    let loads = 0;
+    page.on('domcontentloaded', () => loads++);
+    await page.goto(line.address + REPLAY);
+    await page.waitForTimeout(7000);
+    expect(loads).toBe(1);
+  }));

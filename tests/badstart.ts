@@ -1,17 +1,21 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect } from 'vitest';
+import { expect } from 'vitest';
 import { BadLine, type Trouble } from './badline';
 import { newPage } from './browser';
 import { browser, site } from './opensite';
 
-/** A new one for each test of a file that has called `useBadLine`. */
-export let line: BadLine;
-
-export function useBadLine(): void {
-  beforeEach(async () => {
-    line = await BadLine.to(site.url);
-  });
-  afterEach(() => line.close());
+/** A page and its line to the site. These tests mostly wait, so those of a file run side by side. */
+export async function onBadLine(
+  test: (opened: { page: Page; problems: string[]; line: BadLine }) => Promise<void>,
+): Promise<void> {
+  const line = await BadLine.to(site.url);
+  const { page, problems } = await newPage(browser, { viewport: { width: 500, height: 400 } });
+  try {
+    await test({ page, problems, line });
+  } finally {
+    await page.context().close();
+    line.close();
+  }
 }
 
 /** What a place's Wi-Fi answers to everything until somebody has signed in to it. */
@@ -43,13 +47,13 @@ export interface Row {
 }
 
 /** The page goes on as well as it can, and is whole once the line is. */
-export async function recovers(row: Row): Promise<void> {
-  for (const [part, trouble] of Object.entries(row.troubles)) line.troubles.set(part, trouble);
-  const { page, problems } = await newPage(browser, { viewport: { width: 500, height: 400 } });
-  await page.addInitScript(HELPERS);
-  void page.goto(line.address + row.address).catch(() => {});
-  await becomes(page, row.meanwhile);
-  line.troubles.clear();
-  await becomes(page, row.healed);
-  expect(problems.filter((problem) => problem.startsWith('uncaught'))).toEqual([]);
-}
+export const recovers = (row: Row): Promise<void> =>
+  onBadLine(async ({ page, problems, line }) => {
+    for (const [part, trouble] of Object.entries(row.troubles)) line.troubles.set(part, trouble);
+    await page.addInitScript(HELPERS);
+    void page.goto(line.address + row.address).catch(() => {});
+    await becomes(page, row.meanwhile);
+    line.troubles.clear();
+    await becomes(page, row.healed);
+    expect(problems.filter((problem) => problem.startsWith('uncaught'))).toEqual([]);
+  });

@@ -1,16 +1,14 @@
 import { test } from 'vitest';
-import { becomes, line, PORTAL, type Row, recovers, useBadLine } from './badstart';
-import { newPage } from './browser';
-import { browser, openSite } from './opensite';
+import { becomes, onBadLine, PORTAL, type Row, recovers } from './badstart';
+import { openSite } from './opensite';
 
-openSite();
-useBadLine();
+openSite({ sharesPages: true });
 
 /** For the game: a sheet is there, and "Sail!" leads to a race. */
 declare const opens: (sheet: string) => boolean;
 declare const sails: () => boolean;
 
-test.each<[what: string, row: Row]>([
+test.concurrent.each<[what: string, row: Row]>([
   [
     'the game’s places and language, never answered',
     {
@@ -54,12 +52,12 @@ test.each<[what: string, row: Row]>([
   ],
 ])('%s: the page goes on as well as it can, and is whole once the line is', (_, row) => recovers(row));
 
-test('without a network the next race has its boats all the same', async () => {
-  const { page } = await newPage(browser, { viewport: { width: 500, height: 400 } });
-  await page.goto(`${line.address}race/?go=1&learn=0`);
-  await becomes(page, () => __race.running);
-  const first = await page.evaluateHandle(() => __race.race);
-  line.cut(60_000);
-  await page.evaluate(() => void __race.sailAgain());
-  await page.waitForFunction((before) => __race.running && __race.race !== before, first, { polling: 50 });
-});
+test.concurrent('without a network the next race has its boats all the same', () =>
+  onBadLine(async ({ page, line }) => {
+    await page.goto(`${line.address}race/?go=1&learn=0`);
+    await becomes(page, () => __race.running);
+    const first = await page.evaluateHandle(() => __race.race);
+    line.cut(60_000);
+    await page.evaluate(() => void __race.sailAgain());
+    await page.waitForFunction((before) => __race.running && __race.race !== before, first, { polling: 50 });
+  }));

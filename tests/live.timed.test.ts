@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { Game } from '#race/game/game';
 import type { Race } from '#race/sim/race';
 import { newPage } from './browser';
@@ -8,7 +8,7 @@ import { TestService } from './service';
 
 declare const __race: Game;
 
-openSite();
+openSite({ sharesPages: true });
 
 const becomes = (page: Page, condition: () => unknown) =>
   page.waitForFunction(condition, undefined, { polling: 100, timeout: 90_000 });
@@ -24,7 +24,7 @@ async function player(sail: string, address = '', prepare = async (_: Page) => {
   return opened;
 }
 
-test('two players meet by a code, race each other and hear how it ended', async () => {
+test.concurrent('two players meet by a code, race each other and hear how it ended', async () => {
   const { page: host, problems } = await player('11');
   await host.getByRole('button', { name: 'Race friends' }).click();
   const field = host.getByLabel('Room code');
@@ -116,7 +116,9 @@ function sailByItself(): void {
   __race.world!.view.renderer.render = () => {};
 }
 
-test('a whole race ends with the same official times on both screens', async () => {
+test.concurrent('a whole race ends with the same official times on both screens', async ({
+  onTestFinished,
+}) => {
   const begun = Date.now();
   let now = 0;
   const relay = await TestService.start({ roomClock: () => begun + now, now: Date.now });
