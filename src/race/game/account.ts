@@ -33,7 +33,7 @@ export class Account {
   private readonly hooks: (() => void)[] = [];
   private keeper: Keeper | null = null;
   private checking: Promise<void> | null = null;
-  /** Older than anything that is chosen in this visit, or wished for by its address. */
+  /** The player's choices before this visit, or at the last sign-in or out: what differs from them was chosen since. */
   private before = loadPrefs(new URLSearchParams()).prefs;
   private line: HTMLElement | null = null;
   /** The relay has not said yet whether it knows the player. */
@@ -74,7 +74,7 @@ export class Account {
     this.keeper?.changed();
   }
 
-  /** The player is at a sheet now, and may get other settings. */
+  /** A sheet was opened: the account's settings can be taken over now, as they can't under way. */
   ashore(): void {
     this.keeper?.ashore();
   }
@@ -115,7 +115,7 @@ export class Account {
   /** Has the relay forget the player's game, and signs out: this device would only send it again. */
   async deleteData(): Promise<void> {
     const { keeper, token } = this;
-    // Saved a moment later, all would be back.
+    // No save may follow the deletion: it would bring all back.
     this.keeper = null;
     await keeper?.rest();
     try {
@@ -236,7 +236,7 @@ export function makeAccount(game: Game): Component {
   game.account = account;
   return {
     prefsSaved: () => account.changed(),
-    // Its ghost is stored by the time that this is sent.
+    // The save is sent some seconds later: by then the race's ghost is stored, too.
     raceEvent({ kind, mine }) {
       if (kind === 'finished' && mine) account.changed();
       return false;

@@ -1,6 +1,6 @@
 /** What the page's address asks for. Preferences in it are read with the others. */
 export interface Address {
-  /** Everything before the hash, for whoever asks for a key of their own. */
+  /** The address's whole query, for components with keys of their own. */
   readonly keys: URLSearchParams;
   /** Inside the Android app. */
   readonly app: boolean;
@@ -14,7 +14,7 @@ export interface Address {
   readonly session: string;
   /** The moment of it to start from, epoch ms. */
   readonly at: number | null;
-  /** A live room to join, if it is one. */
+  /** The code of a live room to join, not checked yet. */
   readonly room: string;
   /** "0" or "1": the guide arrow, until the player switches it. */
   guide: string | null;

@@ -7,7 +7,7 @@ import type { SheetName } from './sheettable';
 export interface Frame {
   /** The page's monotonic clock, ms. */
   now: number;
-  /** Since the last frame, as far as it counts, seconds. */
+  /** Since the last frame, seconds; cut short after a pause. */
   dt: number;
 }
 

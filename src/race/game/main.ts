@@ -118,7 +118,7 @@ function newGame(): Game {
   return game;
 }
 
-/** A browser can forbid even the question for it. */
+/** Where the browser forbids storage, even reading `localStorage` throws. */
 function storage(): Storage | null {
   try {
     return localStorage;

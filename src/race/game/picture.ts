@@ -37,7 +37,7 @@ function makeWorld(game: Game, Maker: typeof World): World {
   try {
     const world = new Maker(canvas, byId('labels'));
     canvas.addEventListener('webglcontextlost', () => pause(game));
-    // The pause sheet lets the player go on, or no longer.
+    // While the picture is lost, the pause sheet doesn't let the player go on.
     for (const change of ['webglcontextlost', 'webglcontextrestored'])
       canvas.addEventListener(change, () => game.paused && game.sheets.redraw());
     return world;

@@ -31,7 +31,7 @@ test.each([
   expect(load()).toEqual(fresh);
 });
 
-test('of a record from elsewhere only sound fields are taken, and unknown ones kept', () => {
+test('of a record from elsewhere only valid fields are taken, and unknown ones kept', () => {
   const { prefs } = load('', {
     seen: true,
     cls: 'catamaran',

@@ -147,7 +147,7 @@ export function storePrefs(prefs: GamePrefs): void {
   writeStored(PREFS_KEY, JSON.stringify({ ...prefs, seen: true }));
 }
 
-/** Of a record from anywhere, the fields that can be used; those that this version does not know stay for the others. */
+/** The valid fields of a record from anywhere. Fields that this version does not know are kept for those that do. */
 export function soundPrefs(record: unknown): Partial<GamePrefs> {
   if (!isRecord(record)) return {};
   return Object.fromEntries(
@@ -166,7 +166,7 @@ function readRecord(): Record<string, unknown> {
   }
 }
 
-/** How the address writes the fields that a race can be asked for with; whatever is no such value is left out. */
+/** Takes over the choices that the page's address makes, by the names they have there; invalid ones are ignored. */
 function applyAddress(prefs: GamePrefs, keys: URLSearchParams): void {
   take(prefs, 'mode', keys.get('mode'));
   if (keys.has('wind')) {

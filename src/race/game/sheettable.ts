@@ -3,8 +3,8 @@ import { drawFirst } from './menu/first';
 import { drawMenu } from './menu/sheet';
 import { drawPause } from './pause/sheet';
 
-/** The sheets over the picture, in their page elements. Those that must open whatever happens come with the page, the others
- *  are loaded when they are first needed: `() => import(…).then((m) => m.drawMenu)`. */
+/** The sheets over the picture, in their page elements. Those that must open whatever happens come with the page, the
+ *  others are loaded when they are first needed: `() => import(…).then((m) => m.drawMenu)`. */
 export const SHEETS = {
   first: { sheet: 'menu', card: 'menuCard', load: () => drawFirst },
   menu: { sheet: 'menu', card: 'menuCard', load: () => drawMenu },

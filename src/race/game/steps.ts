@@ -2,7 +2,7 @@ import type { Input } from '#race/cockpit/input';
 import { DT } from '#race/sim/constants';
 import type { Race } from '#race/sim/race';
 
-/** A device that is slower than this sails slower: steps that pile up would make it slower still. */
+/** In one frame. A device that needs more sails slower: steps that pile up would make it slower still. */
 const MOST_STEPS = 10;
 
 /** Hands the player's hold on the boat to the race; once per frame. */

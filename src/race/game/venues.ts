@@ -49,7 +49,7 @@ export class VenueList {
         this.offer();
       }),
     ]);
-    // Refused for now: whoever sails asks again.
+    // There is no place to sail: the next call reads the files again.
     if (!this.rows.length) this.reading = null;
   }
 

@@ -10,8 +10,8 @@ export interface Verdict {
   lines: HTMLElement[];
 }
 
-/** One thing to sail, before its place is there: a race as the player chose it, a live room's, or one among the boats
- *  of a recorded session. */
+/** One thing to sail, made before its venue is loaded: a race as the player chose it, a live room's, or one among the
+ *  boats of a recorded session. */
 export interface Voyage {
   readonly kind: 'solo' | 'room' | 'recorded';
   readonly venue: VenueEntry;

@@ -22,7 +22,7 @@ const GATHER_MS = 3000;
 export interface KeeperOptions {
   token: string;
   user: string;
-  /** The player's choices, as far as they are no newer than the account's. */
+  /** The player's choices as they were before this visit or sign-in: what differs now is newer than the account's. */
   before: Choices;
   /** The relay no longer takes the token. */
   onRefused(): void;
@@ -90,7 +90,7 @@ export class Keeper {
     if (!this.isBehind && this.ownText() === this.known) return;
     const { blob } = await askRelay('GET', 'save', token);
     const saved = isRecord(blob) ? blob : {};
-    // A newer game wrote it, and would miss what this one does not know.
+    // A newer version of the game wrote it: saving would lose what this one does not know.
     if (Number(saved.v) > VERSION) return;
     const prefs = mergeChoices(saved.prefs, game.prefs, this.before);
     const courses = mergeCourses(saved.ghosts, game.ghosts.all());
@@ -127,7 +127,7 @@ export class Keeper {
   }
 }
 
-/** For when nobody is signed in: whoever plays now is not the player whose choices these were. */
+/** Called when nobody is signed in: what a guest chooses must not count as newer choices of the account's player. */
 export function forgetCommon(): void {
   removeStored(COMMON_KEY);
 }

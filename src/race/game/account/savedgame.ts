@@ -124,7 +124,7 @@ function join(own: GhostEntry, { bestTime, best }: SavedCourse): GhostEntry {
   return joined;
 }
 
-/** Endless for a code that nobody can sail against. */
+/** The race time in a ghost's code; infinite when it can't be read or did not finish. */
 function finishOf(code: unknown): number {
   try {
     return timeOf(decode(code).finish);

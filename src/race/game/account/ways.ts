@@ -22,7 +22,7 @@ interface Answer {
   json?: unknown;
   /** 0 without an answer. */
   status: number;
-  /** The gate's own sentences: in place of any other, and after it. */
+  /** The gate's own sentences: `text` replaces the reason of a refusal, `wait` follows it. */
   text?: string;
   wait?: string;
 }

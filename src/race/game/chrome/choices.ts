@@ -25,7 +25,7 @@ export function hintLine(card: HTMLElement, text: string): HTMLElement {
 /** A summary of the wind, with its die drawn and kept beside its word. */
 export function drawnWind(text: string): (Node | string)[] {
   return text.split(/(🎲[^·]*)/u).map((part) => {
-    // No line begins with the dot before it.
+    // The dot before the die must not begin a line.
     if (!part.startsWith('🎲')) return part.replace(/ · $/, '\u00a0· ');
     const choice = make('span', {}, ...pictured(part));
     choice.style.whiteSpace = 'nowrap';

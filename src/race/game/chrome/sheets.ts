@@ -25,7 +25,7 @@ const TOAST_MS = 2600;
 export class Sheets {
   /** Open, or on its way. */
   open: SheetName | null = null;
-  /** Gives the page behind the open sheet back. */
+  /** Lets the page behind the sheet be used again, which is locked while the sheet is open. */
   private release = () => {};
   private readonly drawings = new Map<SheetName, DrawSheet>();
   private readonly coming = new Map<SheetName, Promise<DrawSheet>>();
@@ -43,7 +43,7 @@ export class Sheets {
   /** Opens a sheet in place of the one that is open; its script may have to be loaded first. */
   async show(name: SheetName): Promise<void> {
     this.open = name;
-    // Its keys would keep a keyboard from using the sheet.
+    // The keys that sail the boat are needed to use the sheet.
     this.game().input.enabled = false;
     const isThere = this.drawings.has(name) || (await this.waitFor(name));
     if (this.open !== name) return;

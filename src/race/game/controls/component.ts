@@ -36,7 +36,7 @@ export function makeControls(game: Game, world: World): Component {
     sound: () => game.sound.btn.click(),
   };
 
-  // Before the helm gets them: what stands in the picture can be tapped from on board.
+  // In the view from on board, things in the picture can be tapped: such a press must not reach the helm.
   byId('touch').addEventListener(
     'pointerdown',
     (event) => {

@@ -27,12 +27,13 @@ const NOTE = { width: 200, height: 60 };
 const BOAT = { at: 0.55, half: 0.1 };
 /** Beside the boat, above it for a message, and below it for the guide's arrow, px. */
 const AROUND = { side: 100, above: 70, below: 90 };
-/** The picture gets there in about so many seconds. */
+/** When panels open or close, the picture moves to its new place in about so many seconds. */
 const FOLLOW_S = 0.3;
 
-/** Words that other parts bring along, and where they stand: of the row above the boat, the first stay for long. */
+/** Elements of other components that are moved into the page's places for words: `words` is above the boat, with those
+ *  that stay for long in `lasting`, and `notes` is below it. */
 const WORDS = { lasting: ['gdLine'], words: ['rxBoardCall'], notes: ['rxFlat'] };
-/** Names in the picture keep off these, too. */
+/** The names of boats and marks in the picture keep clear of these, too. */
 const OVER_NAMES = ['lasting', 'hint', 'msg'];
 
 /** Keeps the player's boat, the words about it and the guide's arrow where no panel covers the picture. */

@@ -56,7 +56,7 @@ export function makeGuideArrow(game: Game, world: World): Component {
     raceLeft: () => world.guide.setOn(false),
     write(race) {
       if (!on) return;
-      // A capsized boat goes nowhere, and needs the words' place for how to right it.
+      // A capsized boat goes nowhere, and how to right it is told where the guide's words stand.
       const isSilent = game.isTeaching || race.me.st.capsized > 0;
       const advice = isSilent ? null : guideStep(state, inputOf(race));
       world.guideOut = advice;

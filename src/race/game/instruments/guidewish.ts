@@ -7,7 +7,7 @@ export function guideOnNow({ prefs, address }: Game): boolean {
   return guideDefault({ assist, choice: guideBy?.[assist], races, url: address.guide });
 }
 
-/** The player's own word on it, for this way of sailing; the address has no say any more. */
+/** Keeps the player's own choice for this way of steering; from now on it counts, and not the address's. */
 export function wishGuide(game: Game, on: boolean): void {
   const { prefs, address } = game;
   address.guide = null;

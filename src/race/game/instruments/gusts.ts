@@ -9,7 +9,7 @@ const WORTH_TELLING = 0.14;
 const LOOK = { radius: 260, most: 16 };
 /** Speed of the gusts against the wind's. */
 const DRIFT = 0.75;
-/** A gust beside the boat is not coming; one that passes by this near is, m. */
+/** A gust is coming when its middle is upwind by this share of its radius or more, and its edge passes this near, m. */
 const BESIDE = 0.6;
 const NEAR_MISS = 20;
 const SOON_S = 20;

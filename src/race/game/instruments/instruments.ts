@@ -19,7 +19,7 @@ const GOOD_HEEL = 6;
 /** Share of the boat that has to be full of water before it is told. */
 const WET = 0.15;
 
-/** What the boat is in, the worst first. */
+/** States of the boat that are worth a word, the worst first: only one is shown. */
 const STATES: readonly [text: string, isSo: (st: BoatState, cls: BoatClass) => boolean][] = [
   ['st_capsized', ({ capsized }) => capsized > 0],
   ['st_broach', ({ broach }) => broach > 0],
@@ -93,7 +93,7 @@ function stateText({ me, cls }: Race): string {
   return state ? ` · ${t(state[0])}` : '';
 }
 
-/** Who trims with keys can read which one helps. */
+/** The key that mends the trim, for players who trim with keys. */
 function keyFor({ me, assist }: Race): string {
   const { irons, trim } = me.st;
   if (assist !== 'sailor' || irons || trim === 'good') return '';
@@ -108,13 +108,13 @@ function heelStyle({ me, cls }: Race): string {
   return `left:${heel < 0 ? 50 - width : 50}%;width:${width}%;background:var(--${verdict})`;
 }
 
-/** For a part of the dial, in whole degrees. */
+/** Answers how to turn a part of the dial, in whole degrees. */
 function turner(id: string): (degrees: number) => void {
   const part = document.getElementById(id)!;
   return kept((degrees) => part.setAttribute('transform', `rotate(${degrees})`));
 }
 
-/** Its place on its pad follows from the style. */
+/** Answers how to move a pad's knob; the style places it by `--at`. */
 function knob(id: string): (at: number) => void {
   const { style } = byId(id);
   const move = kept((percent: number) => style.setProperty('--at', String(percent / 100)));

@@ -31,7 +31,7 @@ export function makePositions(): Component {
       fold(isSmall.matches);
     },
     tick(race) {
-      // A room's host may have begun alone.
+      // A live room's host may have begun alone, and others come later.
       if (panel.hidden) panel.hidden = race.boats.length < 2;
       if (panel.hidden) return;
       const standing = race.mode === 'free' ? [] : race.positions();
@@ -73,7 +73,7 @@ class Row {
     this.look(row ? (isMe ? 'me' : '') : 'none');
     if (!row) return;
     this.paint(row.b.color);
-    // Tells whose card a tap opens, among recorded boats.
+    // In a recorded session, a tap on the row opens this boat's card.
     this.element.dataset['boat'] = isMe ? 'me' : (row.b.rec?.boatId ?? '');
     setText(this.name, isMe ? t('you') : row.b.sail);
     setText(this.gap, this.gapText(row));

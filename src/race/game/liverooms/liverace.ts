@@ -93,7 +93,7 @@ export class LiveRace {
   update(room: RoomInfo): void {
     this.room = room;
     const here = room.boats.map(({ id }) => `h${id}`);
-    // The host takes its computer sailors along.
+    // The host's screen sails the computer sailors: when it leaves, they are gone, and the room has none any more.
     const hasSailors = room.ai > 0 || this.isHost;
     this.loseBoats((id) => (id.startsWith('h') ? !here.includes(id) : !hasSailors));
   }

@@ -46,7 +46,7 @@ test('every screen lays the room’s course, and finds the others in their place
   expect(roomRace(room({ boats: [boats[1]!] }), prefs).live!.meSlot).toBe(0);
 });
 
-test('a room has its maker’s wind, but nobody’s now', () => {
+test('a room has its maker’s wind, and the afternoon where the maker chose the time of day "now"', () => {
   const wind = 'u,10,n,n';
   expect(roomEnv({ mode: 'custom', wind, tod: 'now' } as GamePrefs)).toBe('u,10,n,n;afternoon');
   expect(roomEnv({ mode: 'daily', wind, tod: 'dusk' } as GamePrefs)).toBeNull();

@@ -29,15 +29,15 @@ const TOAST_MS = {
   notCounted: 5000,
   error: 3000,
 };
-/** The player has to do something about this one. */
+/** For the refusal "course", as it asks the player to reload the page. */
 const COURSE_MS = 6000;
 /** The relay's refusals after which the player chooses again. */
 const BACK_TO_CHOICE = ['no_room', 'started', 'full', 'course'];
 const COME_BACK_MS = 3000;
-/** Players who come late in a row cost one new picture. */
+/** Players who come late, one soon after another, are drawn together, as the picture is built anew for them. */
 const GATHER_MS = 300;
 
-/** The player among others: the way into a room, and the race in it. */
+/** Live rooms as the player sees them: the way into a room, and the race in it. */
 export class Rooms {
   view: RoomView = 'connecting';
   /** What went wrong last, above the choices. */
@@ -46,7 +46,7 @@ export class Rooms {
   typed = '';
   private readonly quay: Quay;
   private voyage: RoomVoyage | null = null;
-  /** Of the lobby that the player waits in. */
+  /** The code of the private room in whose lobby the player waits; else empty. */
   private lobby = '';
   private returning: ReturnType<typeof setTimeout> | undefined;
   /** Asks once more for the room that the relay has not answered for yet. */
@@ -199,7 +199,7 @@ export class Rooms {
     } else {
       const next = new RoomVoyage(game, this.quay.live!, room);
       void game.sail(next);
-      // Only now: to sail is to leave what was sailed before.
+      // Only now: `sail` first ends the race before, which would leave this room if it were known already.
       this.voyage = next;
       this.waitIn('');
     }

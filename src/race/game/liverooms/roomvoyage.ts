@@ -51,7 +51,7 @@ export class RoomVoyage implements Voyage {
     const { game, live, room } = this;
     const race = new Race({ ...roomRace(room, game.prefs), map, focus, ruleText });
     this.race = new LiveRace(live, race, room);
-    // People come and go while a place is built.
+    // Players may have come or gone while the venue was loading.
     if (live.room) this.race.update(live.room);
     if (live.closed) this.race.lose();
     return race;

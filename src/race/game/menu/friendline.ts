@@ -30,7 +30,7 @@ export function meetsFriend({ friend, prefs }: Game): boolean {
   );
 }
 
-/** Anybody can write a link. */
+/** Whether the game has the friend's race: the link may come from anywhere. */
 function canSail({ venues }: Game, { x, finish, venue, cls }: Ghost): boolean {
   const isTrack = x.length > 0 && (finish ?? 0) < LONGEST_RACE_S;
   // While the places are still on their way, the link gets the benefit of the doubt.

@@ -29,7 +29,7 @@ interface Warning {
 
 /** The hike control, and degrees of heel to windward. */
 const OVER_HIKE = { hike: 0.5, heel: 10 };
-/** Boats are placed with some way to go to their course: irons do not count from the very start. */
+/** Race seconds. A start sequence of a minute begins without this warning. */
 const IRONS_FROM = -55;
 
 const WARNINGS: readonly Warning[] = [

@@ -14,7 +14,7 @@ export function makeMessages({ say, toast, sound }: Game): Component {
       const message = messageOf(event, race);
       if (!message) return false;
       const { text, look, ms, everyS = 0 } = message;
-      // One for all rules that ask to keep clear: they change while a boat comes near.
+      // The rule is no part of the kind: while a boat comes near, the one that asks to keep clear may change.
       const kind = `${event.kind} ${event.what ?? ''}`;
       if (race.t - (said.get(kind) ?? Number.NEGATIVE_INFINITY) < everyS) return true;
       said.set(kind, race.t);

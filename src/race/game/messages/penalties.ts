@@ -64,7 +64,7 @@ export function makePenalties({ toast }: Game): Component {
           later.add(BAILING_NOTE.after, () => toast(t('bailIsFree'), BAILING_NOTE.ms));
         }
       } else if (kind === 'penaltyDone') {
-        // One turn is owed at a time, whatever for.
+        // Only one turn is owed at a time, so that it is the one that was done.
         for (const penalty of penalties) {
           if (penalty.state === 'owed') Object.assign(penalty, { state: 'done', doneAt: race.t });
         }
@@ -91,6 +91,6 @@ function reason({ kind, rule, what }: RaceEvent): string {
   const id = kind === 'yellowFlag' ? 'kinetics' : (rule ?? '');
   const key = `penWhy_${id}`;
   const why = t(key) === key ? id : t(key);
-  // What it was called may come with an explanation.
+  // Only the name of what was done: an explanation may follow it behind a dash.
   return what ? `${why} · ${t(`what_${what}`).split(' — ')[0]}` : why;
 }

@@ -1,7 +1,7 @@
 const KEPT = 8;
 const LONGEST_TRIP_MS = 10_000;
 
-/** What the relay's clock says, by how long it took to ask. */
+/** How far the relay's clock is from the page's, by the relay's quickest answer lately. */
 export class RelayClock {
   /** The relay's clock less the page's, ms; null before the first answer. */
   offset: number | null = null;

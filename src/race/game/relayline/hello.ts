@@ -7,7 +7,7 @@ export interface RelayHello {
   on: boolean;
   /** It keeps statistics and accounts. */
   stats: boolean;
-  /** The sum that it wants worked out before it listens; empty for none. */
+  /** The proof of work that it wants before it listens, as a challenge; empty for none. */
   pow: string;
   /** It is new enough for suggested places, and for rooms with a wind of their own. */
   anon_full: boolean;
@@ -28,7 +28,7 @@ export function relayHello(fresh = false): Promise<RelayHello> {
   return hello;
 }
 
-/** The first answer after the network failed, however long that takes. */
+/** Like `relayHello`, but while there is no network it waits for it, however long that takes. */
 export function lateHello(): Promise<RelayHello> {
   late ??= tryAgain(async () => {
     const answer = await relayHello(isDown);

@@ -14,7 +14,7 @@ interface Ears {
 const FIRST_PINGS_MS = [0, 150, 300, 450, 600];
 const PING_MS = 1000;
 /** The relay answers every ping: after so many in a row without a word the line is dead, which a browser notices only
- *  minutes later. Not a span of time: a busy page hears late what was said long ago. */
+ *  minutes later. Pings are counted, not seconds: a busy page hears late what was said long ago. */
 const MOST_UNANSWERED = 5;
 const LOST = 1006;
 

@@ -25,7 +25,7 @@ import { powToken } from './token';
 type Heard<Kind extends keyof typeof FROM_RELAY> = MessageOf<typeof FROM_RELAY, Kind>;
 
 export interface LiveEvents {
-  /** After every one, also of a line taken up again. */
+  /** The relay has let the player in, for the first time or after a lost line. */
   welcome: Welcome;
   full: Heard<'full'>;
   room: RoomInfo;
@@ -62,11 +62,11 @@ export class Live {
   room: RoomInfo | null = null;
   /** States a second that the relay wants. */
   hz = HZ.usual;
-  /** Takes a lost line up again. */
+  /** The relay's key for taking a lost line up again. */
   rk: string | null = null;
   /** Why the relay let nobody in. */
   full: Heard<'full'> | null = null;
-  /** For good. */
+  /** It was closed for good, and no line is tried again. */
   closed = false;
 
   private readonly sail: string;
@@ -78,7 +78,7 @@ export class Live {
   private sentState = Number.NEGATIVE_INFINITY;
   private sentSailors = Number.NEGATIVE_INFINITY;
   private coursesOf = '';
-  /** What the relay still says of the last room is no news. */
+  /** The player has left the room: what the relay still says of it is ignored. */
   private hasLeft = false;
 
   constructor(
@@ -109,7 +109,7 @@ export class Live {
       return await this.connect({ pow: await powToken() }, OPENING_MS);
     } catch (error) {
       if ((error as Error).message !== 'pow') throw error;
-      // A relay that was started again knows none of the old ones.
+      // A relay that was restarted refuses the proofs of work from before.
       return this.connect({ pow: await powToken(true) }, OPENING_MS);
     }
   }
@@ -176,7 +176,7 @@ export class Live {
     this.line?.send({ t: 'a', rt: Math.round(1000 * t), d });
   }
 
-  /** The player is in, or the computer sailor of a slot. */
+  /** The player has finished, or the computer sailor of a slot. */
   finish(raceSeconds: number, turnsNotDone: number, slot?: number): void {
     const pen = clamp(Math.trunc(turnsNotDone), 0, MOST_TURNS);
     this.line?.send({ t: 'fin', rt: Math.round(1000 * raceSeconds), pen, ...(slot && { slot }) });
@@ -240,7 +240,7 @@ export class Live {
       const patienceMs = Math.max(RETRY_MS, until - performance.now());
       const welcome = await this.connect({ rk }, patienceMs).catch(() => null);
       if (welcome?.resumed) {
-        // Whoever left meanwhile could not say so.
+        // The player left while the line was down, and the relay does not know yet.
         if (this.hasLeft) this.leave();
         else this.listeners.fire('resumed', welcome);
         return;

@@ -14,7 +14,7 @@ test.each([
   expect(relayUrl({ protocol: 'https:', host: 'sail.test', search })).toBe(url);
 });
 
-test('the clock goes by the quickest of the last answers, and by none that cannot be', () => {
+test('the clock goes by the quickest of the last answers, and ignores those with impossible times', () => {
   const clock = new RelayClock();
   clock.take(100, 0, 90);
   clock.take(0, 0, 10_000);

@@ -2,7 +2,7 @@ const LONGEST = 80;
 
 let ticket: string | null = null;
 
-/** Keeps what the relay gave a signed-in player to be let in with; anything else forgets it. */
+/** Keeps the ticket by which the relay knows a signed-in player in live rooms; anything that is none clears it. */
 export function setTicket(text: unknown): void {
   ticket = typeof text === 'string' && text !== '' && text.length <= LONGEST ? text : null;
 }

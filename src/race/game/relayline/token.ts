@@ -15,7 +15,7 @@ const LEAST_LEFT_S = 60;
 
 let entry: Entry | null = null;
 
-/** What the relay lets this visit in with, worked out once in the background and shared by all who send something.
+/** The proof of work that the relay asks for, worked out once in the background and shared by all who send something.
  *  Null without a relay, and for one that asks for nothing. `fresh` is for when the relay refused the last one. */
 export function powToken(fresh = false): Promise<string | null> {
   if (fresh || !entry || entry.until - Date.now() / 1000 <= LEAST_LEFT_S) entry = begin(fresh);

@@ -20,7 +20,7 @@ export function makeResults(game: Game): Component {
     sail: (_, { dt }) => later.pass(dt),
     raceEvent({ kind, mine }, { key, ghost }) {
       if (kind !== 'finished' || !mine) return false;
-      // At once: whoever leaves before the results has sailed it all the same.
+      // Saved at once, as the player may leave before the results open.
       game.isNewBest = Boolean(key && ghost && game.ghosts.save(key, ghost));
       later.add(SHOW_AFTER, () => {
         game.input.enabled = false;

@@ -23,7 +23,7 @@ export function makeSessionBoats(game: Game, world: World): Component {
   positions.querySelector('.pos-head')!.append(button);
   let panel: BoatsPanel | null = null;
 
-  // Before the positions, which a tap folds.
+  // On the way down, before the positions hear of the tap and fold.
   positions.addEventListener(
     'click',
     (event) => {
@@ -83,7 +83,7 @@ export function makeSessionBoats(game: Game, world: World): Component {
   };
 }
 
-/** A boat stands below its name, px. */
+/** A tap means a boat when its name is there or so far above, px: the boat stands below its name. */
 const BELOW_NAME = [0, 20, 40];
 
 function boatAt(world: World, x: number, y: number): string | null {

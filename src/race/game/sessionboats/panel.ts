@@ -45,7 +45,7 @@ export class BoatsPanel implements Ways {
     this.show(new BoatList(this.boats, this));
   }
 
-  /** A boat that is not of the fleet has none. */
+  /** Opens a boat's card, or the list for a boat that is not of the fleet and has none. */
   toCard(id: string): void {
     const isKnown = id === ME || this.boats.info(id);
     if (isKnown) this.show(new BoatCard(this.boats, this.accuracy, id, this));
@@ -78,7 +78,7 @@ export class BoatsPanel implements Ways {
     element.hidden = false;
     element.scrollTop = 0;
     view.write();
-    // The keyboard goes on from here; a finger's steers again.
+    // Who uses the panel by keyboard stays in it; after a tap the keys are left to steering.
     if (hadFocus) element.querySelector<HTMLElement>('.list button, .chip')?.focus();
     if (view.boat) this.onBoat(view.boat, boats.info(view.boat)!.name);
     else this.onBoat(null);

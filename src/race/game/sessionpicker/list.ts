@@ -13,18 +13,18 @@ export interface SessionsFound extends Pick<SessionGroups, 'live' | 'past'> {
   isSignedIn: boolean;
 }
 
-/** The club's whole list is theirs; others have their own. */
+/** Who reads the list of all sessions; other users read that of their own. */
 const STAFF = ['coach', 'admin'];
 
 export async function findSessions(text: string, signIn?: SignIn): Promise<SessionsFound> {
   const user = (await signIn?.whoami()) ?? null;
-  // Told by this, the service keeps strangers from names.
+  // By this the service knows the game, and withholds people's names from players who are not of the session's club.
   const headers: RequestHeaders = { 'X-Client': 'race' };
   if (user) headers['Authorization'] = `Bearer ${signIn!.token()}`;
   const path = user && !STAFF.includes(user.role) ? '/v1/my/sessions' : '/v1/sessions';
   const answer = await request(apiBase() + path + listQuery({ text }), readList, { headers });
   const { live, past } = cleanList(answer.sessions);
-  // Strangers are told no names: the same word on every row would be none either.
+  // `cleanList` calls sessions without a name and code just "session": the same word on row after row tells nothing.
   const nameless = answer.sessions?.filter((row) => !row.name && !row.join_code).map(({ id }) => id);
   const fleets = (rows: SessionRow[]) =>
     rows.filter(isFleet).map((row) => (nameless?.includes(row.id) ? { ...row, name: '' } : row));

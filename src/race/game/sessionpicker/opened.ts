@@ -34,7 +34,7 @@ export async function readSession(
   { id, at }: { id: string; at: number | null },
 ): Promise<OpenedSession> {
   const isOpen = last?.data.id === id;
-  // The address names boats of its own session.
+  // The address can narrow the fleet to some `boats`, but only in the session that it names itself.
   const only = id === address.session ? address.keys.get('boats')?.split(',') : undefined;
   const boats = only?.map((boat) => boat.trim()).filter(Boolean);
   const [data, world] = await Promise.all([isOpen ? last.data : loadSession(id, { only: boats }), picture]);

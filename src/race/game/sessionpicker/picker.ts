@@ -126,7 +126,7 @@ class Picker {
   ): HTMLElement {
     const time = start === null ? '' : momentText(start);
     const facts = [
-      // Under no day's heading.
+      // The others stand under a heading with their day.
       isRecent && start !== null ? dateText(start) : '',
       name ? time : '',
       boats ? t('sessBoats', { n: boats }) : '',

@@ -18,7 +18,7 @@ export interface Found {
   isWorth: boolean;
 }
 
-// By this the service knows to keep names from strangers.
+// By this the service knows the game, and withholds people's names from players who are not of the session's club.
 setReplayClient('race');
 
 const AT_ONCE = 2;

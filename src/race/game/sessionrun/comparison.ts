@@ -92,7 +92,7 @@ function sailLines({ run, session, me }: Sailed, toMs: number): Line[] {
     }));
 }
 
-/** No id is the player's. */
+/** An empty id stands for the player. */
 function nameOf({ data }: OpenedSession, id: string): string {
   if (!id) return t('you');
   return data.split.fleet.find((one) => one.id === id)?.name ?? id;

@@ -50,7 +50,7 @@ export function makeRecorded(game: Game): Component {
       ended = end;
       game.say(t('sessEnd'), '', END.ms);
       later.add(END.compareAfter, () => {
-        // Home at the last moment, or away to another one.
+        // Not when the player finished at the last moment, or has jumped to another one.
         if (!isHome() && run.endT === end) compare(game);
       });
     },

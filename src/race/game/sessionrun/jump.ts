@@ -25,7 +25,7 @@ export async function jumpTo(game: Game, voyage: RecordedVoyage, wanted: number)
   });
   await covered;
   voyage.isJumping = false;
-  // Something else is sailed by now, and has the fade.
+  // Another race has begun meanwhile: the fade is no longer this jump's.
   if (game.race !== race) return;
   if (jump && game.running) {
     land(run, jump, race);

@@ -48,6 +48,7 @@ export class SessionTimeline {
     Object.assign(scrub, { min: String(meta.start), max: String(meta.end), step: '1000' });
     scrub.value = String(meta.start);
     this.bars = new Histogram({ api, meta, roster, wrap: strip, scrub, onJump() {}, padTop: PAD_TOP });
+    // Where only coaches and stations are left out, one read brings the whole fleet's bars; else each boat's are read.
     const isCounted = [...split.scenery, ...split.left].every(
       ({ role }) => role === 'coach' || role === 'station',
     );
@@ -72,7 +73,7 @@ export class SessionTimeline {
   showBoat(id: string | null, name = ''): void {
     this.boat = id === null ? '' : name;
     this.bars.setMode(id === null ? 'fleet' : 'boat', id);
-    // In a race the words are not about bars, and may offer something.
+    // In a race the message is not about the bars, and may hold the button for a free sail.
     if (!this.hold && !this.options.isRace) this.say();
   }
 
@@ -111,7 +112,8 @@ export class SessionTimeline {
   private listen(): void {
     const { element, toggle, strip, scrub } = this;
     const { isRace } = this.options;
-    // Nothing here steers: neither fingers nor, on the slider, arrow keys. A finger leaves it to them again.
+    // Presses here do not steer, nor do arrow keys while the slider has the focus. After a press it gives the focus up:
+    // the keys steer again.
     element.addEventListener('pointerdown', (event) => event.stopPropagation());
     scrub.addEventListener('keydown', (event) => event.stopPropagation());
     scrub.addEventListener('pointerup', () => scrub.blur());
@@ -149,7 +151,7 @@ export class SessionTimeline {
     }
   }
 
-  /** The slider is with the recording again. */
+  /** The slider follows the recording again. */
   private release(): void {
     this.hold = null;
     this.say();

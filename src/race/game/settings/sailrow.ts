@@ -3,7 +3,7 @@ import { t } from '#texts/strings';
 import { row } from '../chrome/choices';
 import type { Game } from '../game';
 
-/** Never free text: other players read the sail. */
+/** The country codes to choose from: nothing on a sail is free text. */
 const SAIL_NATIONS =
   'LTU LAT EST POL FIN SWE NOR DEN GER NED GBR IRL FRA ESP POR ITA GRE CRO SLO AUT SUI BEL CZE HUN UKR USA CAN AUS NZL BRA ARG JPN'.split(
     ' ',

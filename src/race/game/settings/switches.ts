@@ -51,7 +51,7 @@ export const SWITCHES: readonly Switch[] = [
   }),
 ];
 
-/** A device can refuse, or have nothing to tilt. */
+/** Tells the player when the device does not allow it, or does not feel how it is tilted. */
 async function switchTilt({ prefs, input, toast }: Game): Promise<void> {
   const wish = !prefs.tilt;
   const isHad = await input.enableTilt(wish);

@@ -5,8 +5,8 @@ import type { Game } from '../game';
 const RACE_PARTS = ['top', 'hud', 'bottom', 'labels'];
 /** What races put up for a while. */
 const PASSING_PARTS = ['hint', 'msg', 'penList', 'lesson', 'sigBar'];
-/** Held a little out; all the way, and the crew on the side deck, in more wind than this (m/s), which else lays a dinghy on
- *  its side before anybody has a hand free. */
+/** The sheet is `held` a little out. In more wind than `strong` (m/s) it is all the way `out` and the crew hikes, or a
+ *  dinghy would capsize before its player has a hand free. */
 const SHEET_AT_START = { held: 0.4, out: 1, strong: 7, hike: 0.5 };
 
 export function showRaceScreen(game: Game, race: Race): void {

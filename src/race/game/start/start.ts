@@ -19,7 +19,7 @@ export async function startRace(
 ): Promise<void> {
   const { components, loadScreen, prefs } = game;
   const picture = loadPicture(game);
-  // No trouble of its own, should the places fail first.
+  // Its failure is met where it is awaited below; if the places fail first, that alone is told.
   picture.catch(() => {});
   if (!game.venues.rows.length) await game.venues.read();
   const voyage = wish ?? planSolo(game);

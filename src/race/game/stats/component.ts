@@ -9,7 +9,7 @@ declare module '../game' {
   }
 }
 
-/** Counts the visit and what is sailed. Made with the game itself: whoever never gets a picture was here, too. */
+/** Counts the visit and what is sailed. Made with the game itself, so that visitors without a 3D picture count, too. */
 export function makeStats(game: Game): Component {
   const { address, prefs, friend, isFirstVisit } = game;
   const stats = new Stats({
@@ -62,7 +62,7 @@ export function makeStats(game: Game): Component {
       });
     },
     raceEvent({ kind, mine }) {
-      // The relay's word on a finish comes a little after it.
+      // A live race's record ends with its results: the relay tells whether the finish counts a little after it.
       if (kind === 'finished' && mine && !isRoom()) end();
       return false;
     },

@@ -10,18 +10,18 @@ const MOST_WAITING = 200;
 const BATCH = 40;
 const LONGEST_VISIT_MS = 86_400_000;
 
-/** Events on their way to the relay: in batches, seldom, and only while it takes them. No trouble here is anybody
- *  else's. */
+/** Events on their way to the relay: in batches, seldom, and only while it takes them. Its failures never reach the
+ *  rest of the game. */
 export class Outbox {
   /** The relay takes statistics. */
   on = false;
-  /** It is known whether it does, and what it wants with them. */
+  /** It is known whether it does, and the proof of work that it wants with them is there. */
   ready = false;
   /** Random for each page, and kept nowhere. */
   private readonly vid = randomId();
   private readonly waiting: Fields[] = [];
   private pow: string | null = null;
-  /** One refused token is renewed, not two. */
+  /** A refused proof of work was replaced by a new one, which is done only once. */
   private isRenewed = false;
   private mayPost = true;
   private timer: ReturnType<typeof setInterval> | undefined;
@@ -69,7 +69,7 @@ export class Outbox {
     this.flush();
   }
 
-  /** A batch may go in a while from now, and each such while after that. */
+  /** From now on, lets a batch go every `EVERY_MS`. */
   private beat(): void {
     clearInterval(this.timer);
     this.timer = setInterval(() => {
@@ -86,7 +86,7 @@ export class Outbox {
     } else if (status === 403 && !this.isRenewed) void this.renew(ev);
   }
 
-  /** Nothing is sent with the refused token meanwhile. */
+  /** Takes a refused batch back, and sends nothing until a new proof of work is there. */
   private async renew(refused: Fields[]): Promise<void> {
     this.isRenewed = true;
     this.waiting.unshift(...refused);

@@ -1,7 +1,7 @@
 import type { Race } from '#race/sim/race';
 import { slug } from './facts';
 
-/** What the race itself does not know of how it is sailed. */
+/** How a race is sailed, in the statistics' words. */
 export interface RaceStart {
   mode: string;
   venue: string;

@@ -11,8 +11,8 @@ import type { Suggest } from './suggest';
 
 const LONGEST_NAME = 80;
 
-/** Fills the form for whoever is there. Answers how to show the draft's present state: the elements stay, and the focus
- *  with them. */
+/** Fills the form, in which a guest can only sign in. Answers how to show the draft's present state: the elements stay,
+ *  and the focus with them. */
 export function drawForm(form: HTMLElement, suggest: Suggest, account: Account): () => void {
   const { draft } = suggest;
   const updates: (() => void)[] = [];

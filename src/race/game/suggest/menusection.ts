@@ -9,7 +9,7 @@ declare module '../game' {
   }
 }
 
-/** A form below the menu's places, while the relay takes suggestions. In the app, nobody types. */
+/** A form below the menu's places, while the relay takes suggestions. The app has no accounts, and so no form. */
 export function suggestSection(card: HTMLElement, game: Game): void {
   const { account, address, sheets } = game;
   if (!account || address.app) return;

@@ -22,7 +22,7 @@ export const QUESTIONS: readonly Question[] = [
 
 /** For so long after it opened, nobody can have meant to tap it. */
 const UNTOUCHED_MS = 500;
-/** Drawn, as not every device has the letter. */
+/** An icon is drawn in its place, as not every device has this emoji. */
 const BOAT = '⛵';
 
 /** Told of every step. */
