@@ -62,6 +62,16 @@ test('an address starts a race; keys steer it, and Escape stops it until it goes
   expect(problems).toEqual([]);
 });
 
+test('a penalty turn still owed at the finish is listed as the time that it costs', async () => {
+  const { page } = await openRace('go=1&ai=0&learn=0');
+  const owed = page.locator('#penList .owed');
+  await page.evaluate(() => __race.race!.emit('foul', __race.race!.me, { rule: 'port' }));
+  await owed.waitFor();
+  await page.evaluate(() => __race.race!.emit('finished', __race.race!.me));
+  await page.locator('#penList .unserved >> text=+30 s at the finish').waitFor();
+  expect(await owed.count()).toBe(0);
+});
+
 test('fingers steer on a phone; turned, or with its picture taken away, it keeps the race', async () => {
   const { page, problems } = await openRace('go=1&ai=0', PHONE);
   const cdp = await page.context().newCDPSession(page);

@@ -68,6 +68,8 @@ export function makePenalties({ toast }: Game): Component {
         for (const penalty of penalties) {
           if (penalty.state === 'owed') Object.assign(penalty, { state: 'done', doneAt: race.t });
         }
+      } else if (kind === 'finished') {
+        for (const penalty of penalties) if (penalty.state === 'owed') penalty.state = 'unserved';
       }
       return false;
     },
