@@ -1,3 +1,4 @@
+import { clamp } from '#base/numbers';
 import type { PhoneHudData } from './data';
 
 /** Everything that the screen can show as a number, in the order of the picker. */
@@ -37,7 +38,7 @@ export class Trip {
   /** To be told once for every timed picture. */
   add({ sogMps }: PhoneHudData, nowMs: number): void {
     const elapsed = this.lastMs === null ? 0 : (nowMs - this.lastMs) / 1000;
-    const step = Math.min(Math.max(elapsed, 0), LONGEST_STEP_S);
+    const step = clamp(elapsed, 0, LONGEST_STEP_S);
     this.lastMs = nowMs;
     this.distM += Math.max(0, sogMps) * step;
     this.timeS += step;

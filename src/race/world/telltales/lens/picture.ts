@@ -1,3 +1,4 @@
+import { clamp } from '#base/numbers';
 import type { Placement } from '../placement';
 import type { Telltales } from '../telltales';
 import { SEGS, type Tail, tailPoints } from '../yarn';
@@ -43,7 +44,7 @@ export class LensPicture {
     const { starWind, pairs } = tells;
     const windward = starWind ? COLORS.starboard : COLORS.port;
     const leeward = starWind ? COLORS.port : COLORS.starboard;
-    const line = Math.max(LINE.least * size, Math.min(LINE.most * size, LINE.ofYarn * plan.k));
+    const line = clamp(LINE.ofYarn * plan.k, LINE.least * size, LINE.most * size);
     ctx.lineCap = ctx.lineJoin = 'round';
     for (let i = 0; i < pairs.length; i++) {
       const y = plan.y[i]!;
