@@ -1,7 +1,7 @@
 /** One record of a list, as the service sends it. */
 export type ServerRow = Readonly<Record<string, unknown>>;
 
-/** The service's list, whatever came in place of it. */
+/** The records of a list that the service sent; none when something else came in its place. */
 export function recordsIn(rows: unknown): ServerRow[] {
   return Array.isArray(rows) ? rows.filter((row) => typeof row === 'object' && row) : [];
 }

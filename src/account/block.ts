@@ -8,7 +8,7 @@ import { SignInForm } from './signinform';
  *  that sheet, and `relang` when the page's language changes. Of sign-ins it hears by itself, wherever on the page they
  *  are made; nothing is drawn while it is closed. `AccountMenu` is a sheet of its own, `AccountLine` heads a list. */
 export abstract class AccountBlock {
-  /** A stranger sees the form. */
+  /** Whoever is signed out sees the sign-in form, not only the words above it. */
   protected isUnfolded = false;
   private readonly words = make('div');
   private form: SignInForm | null = null;
@@ -17,7 +17,7 @@ export abstract class AccountBlock {
   constructor(
     private readonly element: HTMLElement,
     protected readonly signIn: SignIn,
-    /** The one on show; empty for none. */
+    /** Id of the session on show; empty for none. */
     protected readonly session: string,
   ) {
     element.classList.add('account');
@@ -54,7 +54,7 @@ export abstract class AccountBlock {
     this.words.replaceChildren(...(user === undefined && !readOnly ? ['…'] : this.say(user ?? null)));
     if (user !== null || readOnly || !this.isUnfolded) this.dropForm();
     else if (!this.form) this.showForm();
-    // Whoever came by keyboard goes on from here, also when the pressed button is gone.
+    // The pressed button may be gone: the keyboard's focus then stays in this block.
     if (hadFocus && !this.element.contains(document.activeElement)) this.element.focus();
   }
 

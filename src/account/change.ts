@@ -19,7 +19,7 @@ export function change(path: string, { look, say, ...options }: Change): Promise
   return settle({
     async send() {
       const answer = await ask<Held | null>(path, options);
-      // A café's network says yes to everything, in no JSON.
+      // A café's network may answer in the service's place, with its log-in page: `ask` finds no JSON there.
       if (!answer) throw new Error('What came is no answer of the service.');
       if (answer.ok === false) throw new ServiceError(409, '');
       return answer;

@@ -12,14 +12,14 @@ interface GoogleAccounts {
 }
 
 const SCRIPT = String(import.meta.env?.VITE_GOOGLE_SCRIPT || 'https://accounts.google.com/gsi/client');
-/** Google draws nothing, and says nothing, on a site that it does not know. */
+/** On a site that it does not know, Google draws no button and reports no error: after this time a link stands in. */
 const DRAWN_AFTER_MS = 1500;
 const WIDTH = { least: 200, usual: 280, most: 300 };
 
 const loadScript = scriptLoader(SCRIPT);
 let config: Promise<{ google_client_id?: string | null } | null> | null = null;
 
-/** Puts Google's button into `place`, which stands on the page; where that is not to be had, what `elsewhere` says. */
+/** Puts Google's button into `place`, which stands on the page; when none comes, the node that `elsewhere` makes. */
 export async function mountGoogle(
   place: HTMLElement,
   elsewhere: () => Node,
@@ -56,7 +56,7 @@ async function loadGoogle(): Promise<GoogleAccounts | undefined> {
   return client();
 }
 
-/** To the page that has a button of its own. */
+/** A link to the coach page, which has a Google button of its own. */
 export function coachPageLink(session: string): HTMLElement {
   return make('a', {
     href: coachPageUrl(session),

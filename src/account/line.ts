@@ -33,7 +33,7 @@ export class AccountLine extends AccountBlock {
   protected say(user: SignedInUser | null): (string | Node)[] {
     if (this.signIn.readOnly) return [this.sayReadOnly()];
     if (!user) return this.sayStranger();
-    // Folded again for whoever comes next.
+    // After signing out, the form is folded away again.
     this.isUnfolded = false;
     return [sayWhose(user), ' · ', link(t('Sign out'), () => void this.signIn.signOut())];
   }

@@ -4,7 +4,7 @@ import { SignIn } from './signin';
 
 const KEY = 'brisvane.utok';
 const stored = new Map<string, string>();
-/** Whose the tokens are; what is missing is refused, and null is a service out of reach. */
+/** The user of each token; any other token is refused. Null when the service is out of reach. */
 let users: Record<string, unknown> | null;
 const page = new EventTarget();
 const fetched = vi.fn();
@@ -68,7 +68,7 @@ test('a sign-in ends when the service refuses it, not when the network does', as
 });
 
 test.each(['online', 'nothing said'])(
-  'whoever opened the page without a network is known with one: %s',
+  'a page opened without a network learns who is signed in once there is one: %s',
   async (event) => {
     const known = users;
     users = null;

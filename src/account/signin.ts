@@ -58,7 +58,7 @@ export class SignIn {
     return this.askAgain();
   }
 
-  /** For a sign-in that may have ended meanwhile. Without an answer it has not. */
+  /** Asks whether the sign-in still holds. It does unless the service refuses it: no answer changes nothing. */
   askAgain(): Promise<SignedInUser | null> {
     this.asking ??= this.read().finally(() => {
       this.asking = null;
@@ -72,6 +72,7 @@ export class SignIn {
     if (!writeStored(TOKEN_KEY, token)) {
       throw new Error(t('this browser does not keep a sign-in (private mode?)'));
     }
+    // From undefined to a user counts as the page's first look, of which the listeners aren't told.
     this.user ??= null;
     await untilAnswered(async () => {
       await this.whoami();
@@ -79,7 +80,7 @@ export class SignIn {
     }, inDoubt);
   }
 
-  /** `last`: what is still on its way with the sign-in. */
+  /** `last`: a request under way that needs the sign-in; the service is told to end it only after that. */
   async signOut(last?: Promise<unknown>): Promise<void> {
     const token = this.token();
     for (const key of [TOKEN_KEY, ...FORGOTTEN_WITH_IT]) removeStored(key);

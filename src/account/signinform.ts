@@ -32,7 +32,7 @@ export class SignInForm {
 
   constructor(
     private readonly signIn: SignIn,
-    /** The one on show; empty for none. */
+    /** Id of the session on show; empty for none. */
     private readonly session: string,
   ) {
     for (const field of [this.email, this.password, this.code]) {
@@ -114,7 +114,7 @@ export class SignInForm {
       this.say(t('You are signed in, but the connection broke. The page goes on as soon as it is back.'));
       return undefined;
     });
-    // The service takes back what it has just given.
+    // The service gave a token, and refused it when asked whose it is.
     if (!this.signIn.user) throw new Error(failed);
   }
 

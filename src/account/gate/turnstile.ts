@@ -72,7 +72,7 @@ export async function turnstileToken(siteKey: string, lang = pageLanguage()): Pr
   try {
     if (widget !== undefined) turnstile.remove(widget);
   } catch {
-    // It goes with its layer.
+    // The widget leaves the page with the layer in any case.
   }
   layer.remove();
   focused?.focus();
@@ -85,7 +85,7 @@ async function loadTurnstile(): Promise<Turnstile | undefined> {
   return provider();
 }
 
-/** Styled here, as pages of every look show it. */
+/** Its style stands here, as pages without this site's style sheets show it, too. */
 function makeBox(title: string) {
   const layer = document.createElement('div');
   layer.id = 've-turnstile';

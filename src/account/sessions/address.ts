@@ -24,7 +24,7 @@ export function insteadUrl(session: string): string {
   return pageWith(next);
 }
 
-/** With its path: the page's relative addresses lead to the replay's folder, also from the site's root. */
+/** Names the page's own path: by its `<base>`, a mere "?…" would lead to the replay's folder from anywhere. */
 function pageWith(query: URLSearchParams): string {
   return `${pagePath()}?${query}`;
 }

@@ -48,7 +48,7 @@ export class AdminFilters {
     fill(this.owner, t('User'), [{ value: '', label: t('All users') }, ...this.owners], this.wanted.owner);
   }
 
-  /** Without an answer there is nothing to choose. */
+  /** Reads the choices; when they cannot be read, the filters stay hidden. */
   private async read(admin: string): Promise<void> {
     const token = this.signIn.token();
     const filters = await tryAgain(() => ask<ServerRow | null>('/v1/admin/session-filters', { token })).catch(

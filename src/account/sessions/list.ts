@@ -12,7 +12,7 @@ import { liveLine } from './editor/liveline';
 import { SessionReader } from './reader';
 import { cleanList } from './rows';
 
-/** "0" shows phones' test runs. */
+/** "0" also lists the sessions called “Sail with…”, which are phones' test runs. */
 const HIDE_SAIL_KEY = 've3d.hideSailWith';
 
 export interface SessionListOptions {
@@ -154,7 +154,7 @@ export class SessionList {
   }
 }
 
-/** All of it is new; the keyboard goes on from the control that does what the last one did. */
+/** Replaces all content. If the focus was in it, the new control with the same `data-key` gets it. */
 function redraw(part: HTMLElement, content: Node[]): void {
   const focused = document.activeElement as HTMLElement;
   const hadFocus = part.contains(focused);

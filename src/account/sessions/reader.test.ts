@@ -3,7 +3,7 @@ import { SignIn } from '../signin';
 import { PAGE } from './query';
 import { SessionReader } from './reader';
 
-/** The service's open answers, by what was asked for. */
+/** Requests that wait for an answer, by their address; calling one answers it. */
 let open: Map<string, (answer: Response) => void>;
 let reader: SessionReader;
 
@@ -57,7 +57,7 @@ test('older pages: one that fails is asked for again, one that overlaps lists no
   expect(reader).toMatchObject({ rows: rows(0, PAGE + 2), trouble: null, more: false });
 });
 
-test('a page in place of the list is no empty list', async () => {
+test('a network’s log-in page in place of the list counts as a failed read, not as an empty list', async () => {
   vi.stubGlobal('fetch', async () => new Response('<h1>Welcome to the harbour’s network</h1>'));
   await reader.read();
   expect(reader).toMatchObject({ trouble: 0, publicCount: null });

@@ -9,7 +9,7 @@ const OF_BOAT = 'days=730&limit=200';
 
 /** Reads the list that the viewer wants to see. Only the newest read counts: whatever an older one brings is dropped. */
 export class SessionReader {
-  /** The viewer's boat's sessions, in place of the service's list. */
+  /** Reads the sessions of the viewer's boat, in place of the service's list. */
   ofBoat = false;
   /** What the viewer looks for; `read` takes it up. */
   readonly wanted = { text: '', day: '', club: '', owner: '' };
@@ -28,7 +28,7 @@ export class SessionReader {
   publicCount: number | null = null;
 
   private latest = 0;
-  /** What `rows` answer, and how many of them the service has given. */
+  /** The query that brought `rows`, and how many rows the service has sent for it, doubles included. */
   private asked: ListQuery = {};
   private given = 0;
 
@@ -43,7 +43,7 @@ export class SessionReader {
     return this.wanted.day || parseDayToken(this.wanted.text);
   }
 
-  /** The rows are, or are to be, only those that match something. */
+  /** The rows are a search's results, or soon will be. */
   get isSearch(): boolean {
     return [this.wanted, this.asked].some(({ day, text }) => day || text?.trim());
   }
@@ -114,7 +114,7 @@ export class SessionReader {
     };
   }
 
-  /** Most words are no boat's id. */
+  /** Lists a boat's sessions when the text is its id; most words are none, and that is no error. */
   private async lookForBoat(id: string, read: number): Promise<void> {
     const rows = await readBoatSessions(id).catch(() => []);
     if (read !== this.latest || !rows.length) return;

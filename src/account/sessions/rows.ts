@@ -54,7 +54,7 @@ export interface Hiding {
   hideSail?: boolean;
   /** Keeps what editors hid. */
   showHidden?: boolean;
-  /** Always stays, and counts as neither. */
+  /** The session with this id always stays, and is not counted. */
   keepId?: string;
 }
 
@@ -80,7 +80,7 @@ export function isOnWater({ status }: Pick<SessionRow, 'status'>): boolean {
   return status === 'active' || status === 'paused';
 }
 
-/** What phones call the runs that test them. */
+/** Whether a session is a phone's test run: phones name them “Sail with…”. */
 export function isSailWith(name: unknown): boolean {
   return typeof name === 'string' && /^\s*sail with\b/i.test(name);
 }
@@ -103,7 +103,7 @@ export function boatList(rows: readonly ServerRow[] | null | undefined): BoatSes
     .sort((a, b) => (b.start ?? 0) - (a.start ?? 0));
 }
 
-/** A session started from the water is easily mistaken for the coach's. */
+/** Marks a session that a phone started: it is easily mistaken for the coach's. */
 export function phoneTag({ origin, reason }: Pick<SessionRow, 'origin' | 'reason'>): string {
   if (reason === 'start_sailing') return t('⛵ started from a phone');
   return origin === 'phone' || origin === 'mesh' ? t('📱 started by a phone') : '';

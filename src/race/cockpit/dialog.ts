@@ -10,7 +10,7 @@ interface DialogOptions {
   fill(card: HTMLElement, close: () => void): void;
 }
 
-/** Opens a card over the race, which goes on underneath. A tap beside it or Escape closes it; so does what is answered. */
+/** Opens a card over the race, which goes on underneath. A tap beside it, Escape and the returned function close it. */
 export function openDialog({ id, label, fill }: DialogOptions): () => void {
   document.getElementById(id)?.remove();
   const card = make('div', { className: 'card', tabIndex: -1 });
@@ -24,7 +24,7 @@ export function openDialog({ id, label, fill }: DialogOptions): () => void {
     if (target === backdrop) close();
   });
   backdrop.addEventListener('keydown', (event) => {
-    // Its keys are not the boat's.
+    // Keys pressed in the dialog must not steer the boat.
     event.stopPropagation();
     if (event.key === 'Escape') close();
   });

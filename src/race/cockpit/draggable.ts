@@ -9,12 +9,12 @@ export { insets } from './draggable/bounds';
 interface DragOptions {
   /** The storage key of its place. */
   key: string;
-  /** The page's row that the piece may not go above, px. */
+  /** How high on the page the piece may go: px from the top. */
   top?: () => number;
   /** Hears where a drag has left the piece, and null when it is back at the page's own place. */
   onChange?: (rect: DOMRect | null) => void;
   onTap?: (event: PointerEvent) => void;
-  /** Without the mark that shows that it can be moved. */
+  /** False leaves out the mark that shows that the piece can be moved. */
   grip?: boolean;
 }
 
@@ -55,7 +55,7 @@ export class DragHandle {
   private place: Place | null;
   private press: Press | null = null;
   private lastTap: Tap | null = null;
-  /** The last press has become a drag, so that the click that ends it is none. */
+  /** The last press has become a drag: the click that the browser makes of it does not count. */
   private wasDrag = false;
   private relayoutAsked = false;
 
@@ -110,7 +110,7 @@ export class DragHandle {
 
   private listen(): void {
     const { el } = this;
-    // Before a button in the piece, which may keep its presses to itself.
+    // Captured, as a button in the piece may stop its presses from bubbling up.
     el.addEventListener('pointerdown', (event) => this.down(event), { capture: true });
     el.addEventListener('pointermove', (event) => this.move(event));
     el.addEventListener('pointerup', (event) => {
@@ -121,7 +121,7 @@ export class DragHandle {
     el.addEventListener(
       'click',
       (event) => {
-        // The keyboard's clicks follow no press.
+        // A click by keyboard (detail 0) has nothing to do with the last drag.
         if (!this.wasDrag || event.detail === 0) return;
         event.stopPropagation();
         event.preventDefault();

@@ -107,11 +107,11 @@ describe('a zig-zag in a northerly', () => {
     expect(ask(makeGuide(), offWind, twa)).toMatchObject({ ...steering, turn: null });
   });
 
-  test('a class that runs as fast never gybes downwind', () => {
+  test('a class that is fastest dead downwind goes there straight, without gybing', () => {
     expect(ask(makeGuide(), 179, 150, 0, 176).how).toBe('straight');
   });
 
-  test('a target at the edge stays what it was', () => {
+  test('near the edge between beating and sailing straight, the guide keeps to what it said', () => {
     const state = makeGuide();
     expect([49, 52, 49, 46].map((offWind) => ask(state, offWind).how)).toEqual([
       'beat',
@@ -129,7 +129,7 @@ describe('a zig-zag in a northerly', () => {
       [49, 45, 11],
       [49, 0, 12],
       [48, -45, 13],
-      // Thrown about by a shift, but not at once.
+      // A wind shift puts the boat past the layline again: the next tack is called, but not at once.
       [-49, -45, 13.5],
       [-49, -45, 14.5],
       [-49, -45, 23],
@@ -156,7 +156,7 @@ describe('a zig-zag in a northerly', () => {
     expect(headings(-49)).toEqual([-45, -45, -45, -45]);
   });
 
-  test('a clock set back to a new start takes old calls with it', () => {
+  test('a clock set back to a new start ends old calls to tack', () => {
     const race = raceOf('ilca');
     const state = makeGuide();
     const input = asks(race);

@@ -19,13 +19,13 @@ export interface GuideAdvice extends Steering {
   /** The spot on the water to point at, and the metres to it. */
   target: Point;
   dist: number;
-  /** The text's key, before and after the way of sailing is taken into it, and what it has to name. */
+  /** Keys of the advice's text: `base` by the leg, `key` (shown) also by how to sail it; `vars` names the mark. */
   base: string;
   key: string;
   vars: { m: string } | null;
 }
 
-/** The first races in which a sailor has the guide. */
+/** A player who also trims the sail has the guide for so many races, others always. */
 const SAILORS_RACES = 3;
 /** Out of irons, a boat bears away so far, degrees. */
 const BEAR_AWAY = 75;
@@ -126,7 +126,7 @@ function behindFinish({ a, b, mid }: FinishLine, st: Point, length: number): Poi
 /** A tack begun without way on would end in irons, again and again. */
 function hasWayFor({ heading }: Steering, { st, vmg }: GuideInput): boolean {
   const isTack = turnTo(st, st.twd, heading) === 'tack';
-  // Once she turns into the wind she goes through with it.
+  // A tack that has begun is finished, however slow the boat.
   return !isTack || Math.abs(st.twa) < TACK.begun || st.v > TACK.way * vmg.up.v;
 }
 

@@ -16,7 +16,7 @@ function listen() {
   return { hails, see: () => seen.splice(0) };
 }
 
-test('ten boats at a mark: two are read at a time, the player always', () => {
+test('ten boats at a mark: only two hails show at a time, and the player’s own always', () => {
   const { hails, see } = listen();
   for (let i = 0; i < 9; i++) hails.hear(`ai${i}`, i ? 'up' : 'room', 1000 + i);
   hails.shout('protest');

@@ -123,7 +123,7 @@ export class Input implements Controls, Viewer {
   key(event: KeyboardEvent, isPressed: boolean): void {
     const key = KEYS[event.code];
     if (!key) return;
-    // Wherever it happens, else the boat would go on turning.
+    // A release always counts, also in a menu or a text field: else the boat would go on turning.
     if (!isPressed && key.hold) this.keys.delete(key.hold);
     if (!this.enabled) {
       if (isPressed && key.always) this.onAction(key.action!);

@@ -34,7 +34,7 @@ describe('advice', () => {
         'Auto: hiking 50 % · easing the sheet · tired legs',
       ],
     ],
-    ['heeled to leeward is sailing', { assist: 'sailor' }, { heel: -12 }, []],
+    ['a heel to leeward needs no advice', { assist: 'sailor' }, { heel: -12 }, []],
     ['bailing by hand', { assist: 'sailor' }, { bailing: true, water: 0.31 }, ['Bailing… 31 %']],
     [
       'a capsized boat has one thing to do',
@@ -48,7 +48,7 @@ describe('advice', () => {
       { tws: 8, spinUp: 0.5, spinWant: true },
       ['Strong wind — reef?', 'Crew hoisting the spinnaker…'],
     ],
-    ['nobody reefs for a free sail', { cls: 'platu', assist: 'sailor', mode: 'free' }, { tws: 8 }, []],
+    ['on a free sail, no advice to reef', { cls: 'platu', assist: 'sailor', mode: 'free' }, { tws: 8 }, []],
   ])('%s', (_, options, state, lines) => {
     expect(adviceOn(boat(options, state)).map(({ text }) => text)).toEqual(lines);
   });
@@ -69,7 +69,7 @@ test('warnings come once, and again when the matter was over in between', () => 
   expect(told({ stamina: 0.6 }, { stamina: 0.1 })).toEqual(['Your']);
   expect(told({ water: 0.1 }, { water: 0.6, heel: 22 }, { heel: 15 })).toEqual(['Water']);
   expect(told({ water: 0.02 }, { water: 0.6 })).toEqual(['Swamped']);
-  // Nothing to tap for who only steers.
+  // With easy steering there is no Bail button that a warning could send the player to.
   race.assist = 'easy';
   expect(told({ water: 0.02 }, { water: 0.6 })).toEqual([]);
 });

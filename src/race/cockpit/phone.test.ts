@@ -75,7 +75,7 @@ test('a tap fills the screen with one number, another brings the rest back', () 
   expect(phone.zoom).toBeNull();
 });
 
-test('Exit tells whoever shows the screen, who may stop listening by that', () => {
+test('Exit calls `onExit`, which may remove itself', () => {
   const phone = makePhone();
   expect(press(phone, 'exit')).toBe(false);
   phone.onExit = () => {

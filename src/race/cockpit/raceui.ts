@@ -74,7 +74,7 @@ export class RaceUI {
     world.onAutoMarkTap = () => this.markCard();
   }
 
-  /** A race begins on the screen; `room` is what is known of a live one. */
+  /** A race begins on the screen; `room` is given when it is sailed in a live room. */
   start(race: Race, room: object | null = null): void {
     this.race = race;
     this.isLive = room !== null;

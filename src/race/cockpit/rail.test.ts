@@ -28,7 +28,7 @@ describe('each class has its controls', () => {
   });
 });
 
-/** A boat at anybody's keys; `press` answers the words that came back. */
+/** A boat to try keys and buttons on; `press` returns what the player was told. */
 function board(cls: ClassId, assist: Assist) {
   const race = new Race({ venue: 'trakai', map: openWater(600), seed: 7, cls, assist, nAI: 0 });
   const said: string[] = [];

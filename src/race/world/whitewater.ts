@@ -1,7 +1,7 @@
 import type { Color } from 'three';
 import type { View } from '#world/scene/scene';
 
-/** Full daylight's white against the horizon's green. */
+/** The green part of the horizon's colour, times this, makes white foam in full daylight. */
 const GAIN = 1.7;
 
 /** Foam and spray are lit by the sky and glow in no night. */

@@ -141,7 +141,7 @@ export class World implements Wishes {
     this.camera.zoom(factor);
   }
 
-  /** Whether the view stays where it was turned; answers the new state. */
+  /** Locks the view where it was turned, or frees it again; returns whether it is locked now. */
   lookLock(): boolean {
     const { look } = this.camera;
     look.lock = !look.lock;

@@ -13,7 +13,7 @@ import { DELETE_KEEP_DAYS, deleteText, manageError, mergeError, stopText } from 
 
 /** For how long the page says what came of it, ms. */
 const SAID = { failure: 5000, done: 5000, deleted: 6000, undone: 7000, undoable: 10_000, doubt: 10_000 };
-/** A question does not wait longer for its figures. */
+/** The question before a deletion waits so long for the numbers of boats, photos and videos, ms. */
 const FIGURES_MS = 4000;
 const DAY_MS = 86_400_000;
 /** Boats that were taken off the roster. */
@@ -98,7 +98,7 @@ export class SessionActions {
     return true;
   }
 
-  /** Fails with the service's refusal. `say` shows what there is to say until it is known. */
+  /** Fails with the service's refusal. `say` tells the viewer while it is not known whether the merge was done. */
   async merge(source: ChosenSession, target: ChosenSession, say: Say): Promise<void> {
     const path = `${pathOf(source)}/merge?into=${encodeURIComponent(target.id)}`;
     const look = async () => ((await this.isMerged(source, target)) ? {} : null);
@@ -163,7 +163,7 @@ export class SessionActions {
     this.reread();
   }
 
-  /** With what would go along; what cannot be read is left out. */
+  /** Names what would be deleted along with the session; a number that cannot be read is left out. */
   private async deleteQuestion(session: ChosenSession) {
     const read = (what: 'boats' | 'videos') =>
       ask<Record<string, unknown>>(`${pathOf(session)}/${what}`, {
@@ -187,7 +187,7 @@ export class SessionActions {
 
   /** The session's row in the lists; none for one that was deleted. */
   private async listed({ id, name, start }: ChosenSession): Promise<ServerRow | undefined> {
-    // A stranger's list lacks what is there for members.
+    // The list for signed-out viewers lacks most sessions: one missing there need not be deleted.
     if (!this.signIn.user) throw new ServiceError(401, '');
     const dayOf = (ms: number) => ({ day: new Date(ms).toISOString().slice(0, 10) });
     // Lists go by when a session was opened, which can be the evening before its boats went out.

@@ -61,7 +61,7 @@ export class SessionEditor {
   /** The session on show, as one side of a merge. */
   shown(): ChosenSession & { end: number; club: string } {
     const shown = this.host.shown();
-    // A search may leave it out of the list.
+    // A search may leave its row out of the list: the club is still the one read before.
     this.club = this.rowOf(shown.id)?.club || this.club;
     return { ...shown, club: this.club };
   }
@@ -98,7 +98,7 @@ export class SessionEditor {
       readMerges(id, token),
       live && ofClub ? readLive(ofClub) : [],
     ]);
-    // What was merged since then is not to be offered again.
+    // A newer look is under way: this one may still offer what was merged since it began.
     if (look !== this.latestLook) return;
     [this.strays, this.merges, this.live] = found;
     this.list.draw();
@@ -133,7 +133,7 @@ export class SessionEditor {
     return this.actions.stop(session, sending);
   }
 
-  /** The rows stay as far as they are read. */
+  /** Marks the row in the list as it stands: read again, the list would lose its older pages. */
   async setHidden(session: ChosenSession, hidden: boolean): Promise<boolean> {
     const isDone = await this.actions.setHidden(session, hidden);
     if (isDone) this.list.markHidden(session.id, hidden);

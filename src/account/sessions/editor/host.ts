@@ -24,7 +24,7 @@ export interface EditorHost {
   shown(): ShownSession;
   /** The viewer may edit the session on show. */
   mayEdit(): boolean;
-  /** The answer takes it back. */
+  /** Returns what takes the text off the screen again. */
   toast(text: string, ms?: number, action?: { label: string; run(): void }): () => void;
   confirm(text: ConfirmText): Promise<boolean>;
   /** Boats of the session on show whose phones send right now; null when it is not live. */

@@ -29,7 +29,7 @@ export class ActionLine {
   ) {
     this.element.dataset.key = keyOf(session.id, place);
     this.relang();
-    // Strays are the club's own: the service names them to editors only.
+    // The service names strays only to those who may merge them: there is nothing to check.
     if (place === 'stray') this.show(this.question);
     else void this.check();
   }
@@ -182,7 +182,7 @@ export class ActionLine {
   }
 }
 
-/** The control that opens a line bears it too: the keyboard goes back there. */
+/** The key of a line and of the control that opens it: after a redraw, the focus finds its way back by it. */
 export function keyOf(id: string, place: Place): string {
   return `${place} ${id}`;
 }

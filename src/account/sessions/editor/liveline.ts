@@ -3,7 +3,7 @@ import { pressable } from '../entry';
 import type { SessionEditor } from './editor';
 import { keyOf } from './line';
 
-/** A word about another session of the club that is on the water: phones end up in the wrong one. */
+/** Tells of another session of the club that is on the water, as phones sometimes join the wrong one. */
 export function liveLine(editor: SessionEditor): Node[] {
   const other = editor.otherLive;
   if (!other) return [];

@@ -7,7 +7,7 @@ export type Offer = 'hide' | 'unhide' | 'merge' | 'into' | 'stop' | 'delete';
 interface Circumstances {
   /** It is the session on show. */
   isShown: boolean;
-  /** That one is on the water. */
+  /** The session on show is on the water. */
   isLive: boolean;
   canMerge: boolean;
 }

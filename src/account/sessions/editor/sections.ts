@@ -73,7 +73,7 @@ function mergedEntry(editor: SessionEditor, row: MergedRow): HTMLElement {
   );
 }
 
-/** It has a place of its own in no list. */
+/** An entry without a link, for a session that is not to be opened from here. */
 function plainEntry(name: string, facts: string[], ...more: Node[]): HTMLElement {
   return make('li', {}, make('div', { className: 'entry' }, make('b', {}, name), factsLine(facts)), ...more);
 }

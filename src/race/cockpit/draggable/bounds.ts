@@ -25,7 +25,7 @@ const SIDES = ['top', 'right', 'bottom', 'left'] as const;
 
 let probe: HTMLElement | null = null;
 
-/** `top` gives the row that a piece may not go above. */
+/** `top` tells how high a piece may go, px from the window's top. */
 export function bounds(top?: (() => number) | null): Bounds {
   const { t, r, b, l } = insets();
   const vw = viewportWidth();

@@ -7,16 +7,16 @@ import type { BoatClass, Pair, RightOfWay, RuleBoat } from '#race/sim/types';
 import type { Steering } from './steer';
 import type { Traffic } from './traffic';
 
-/** Looked ahead, in steps of so much, s. Under way it is `open` and the time that the class takes to turn so many degrees:
- *  a keelboat has to begin sooner. Boats that gather at the start line are looked at for `start` only. */
+/** How far the guide looks ahead, in steps of `step`, s: `start` before the start; after it `open` and the time that
+ *  the class takes to turn by `turn` degrees, as a keelboat has to begin sooner. */
 const AHEAD = { start: 6, open: 4, turn: 200, step: 0.5 };
 /** A beginner begins to turn so late, s, and turns with this share of what the boat can. */
 const HAND = { late: 0.5, share: 0.6 };
 /** Water wanted between two hulls, in lengths, and between hull and mark, m. */
 const ROOM = { giveWay: 1, standOn: 0.4, mark: 1 };
-/** What a collision counts beside the room missing, and the water between two hulls that is as good as one, in lengths. */
+/** A collision adds `cost` to the missing room; hulls less than `gap` lengths apart count as colliding. */
 const HIT = { cost: 1, gap: 0.1 };
-/** Boats farther apart than this, in lengths, and than they can sail meanwhile, are no danger. */
+/** A boat farther off than so many lengths and the way that it sails meanwhile is no danger. */
 const REACH = 5;
 /** Headings tried on either side, degrees. */
 const TRIED = { step: 10, most: 120 };
@@ -25,7 +25,7 @@ const LEAST_TWA = 35;
 /** What a heading costs beside the room that is missing on it: degrees off the wanted one, a tack or gybe that nobody
  *  wanted, and degrees off what was said last, up to `most`. Less than `free` is worth no change. */
 const COST = { turn: 1 / 100, tack: 0.5, change: 0.0025, most: 40, free: 0.05 };
-/** Room missing now counts so much more than at the end. */
+/** Missing room is multiplied by this now, and by 1 less at the end of the look ahead. */
 const SOON = 1.5;
 
 const scratchMe = ruleView();
@@ -76,7 +76,7 @@ function changeCost(heading: number, last: number | null): number {
   return last === null ? 0 : COST.change * Math.min(COST.most, Math.abs(angDiff(heading, last)));
 }
 
-/** The greatest share of the wanted room that is missing on the way: 0 for none, from 1 on for a collision. */
+/** How badly room is missing on the way, at its worst: 0 for not at all, more for a collision, and more the sooner. */
 function missingRoom(
   traffic: Traffic,
   cls: BoatClass,

@@ -2,8 +2,8 @@ import { across, along } from '#race/sim/course';
 import type { CourseLeg } from '#race/sim/types';
 import type { GuideInput, Plan } from './plan';
 
-/** A spot beside a mark: its angle round it in degrees, 0 being on the mark's near side seen from a boat that leaves it
- *  to port upwind, and growing the way the boat goes; and its distance in units of `clearance`. */
+/** A spot that a boat passes when it leaves a mark to port: its angle round the mark in degrees, 0 to the right of it
+ *  looking upwind and 90 upwind of it; and its distance in units of `clearance`. */
 interface Spot {
   angle: number;
   off: number;
@@ -17,12 +17,12 @@ const SPOTS: readonly Spot[] = [
 ];
 /** Where a boat from afar aims: beside the mark and a little above it, in units of `clearance`. */
 const FROM_AFAR = { up: 0.3, aside: 1.9 };
-/** A spot that is nearer ahead has been reached, degrees. */
+/** A spot less than so many degrees ahead counts as reached. */
 const REACHED = 12;
-/** The greater of both. */
+/** Room to keep from a mark: the greater of both. */
 const CLEARANCE = { hulls: 1.6, metres: 4 };
 const NEAR_ZONES = 2.5;
-/** Farther below the mark it is still to be reached, in units of `clearance`. */
+/** A boat farther downwind of the mark is still on its way there, in units of `clearance`. */
 const BELOW = 0.6;
 const DEGREES = 180 / Math.PI;
 

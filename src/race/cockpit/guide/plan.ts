@@ -47,8 +47,8 @@ export function insideLine({ lineM }: Course, { length }: GuideInput['cls'], rig
   return clamp(right, -most, most);
 }
 
-/** Where to aim to cross the line from below: over it at the place that was chosen, if any, or first to below it from
- *  outside its ends. */
+/** Where to aim to cross the line from below: a spot beyond it, at the `chosen` place across the course if there is
+ *  one. From outside the line's ends, first a spot below it. */
 export function throughLine({ course, cls, st }: GuideInput, chosen: number | null = null): Point {
   const right = across(course, st.x, st.z);
   const isBeside = Math.abs(right) > course.lineM / 2 - NEAR_END * cls.length;

@@ -31,7 +31,7 @@ const LEAVE = {
   lineHulls: 1.2,
   lineS: 4,
 };
-/** So much time in hand is another start sequence, s. */
+/** With so much more time than the run needs, a new start sequence has begun: wait again, s. */
 const WAIT_AGAIN_S = 12;
 /** Too early: from so many seconds on and until so few, within so many hulls of the line. */
 const EARLY = { from: 3, until: 0.5, hulls: 3 };

@@ -13,8 +13,8 @@ export interface Steering {
 
 export type GuidedBoat = Pick<BoatState, 'x' | 'z' | 'twd' | 'twa' | 'v' | 'irons'>;
 
-/** Degrees above the best upwind angle up to which a target counts as upwind: so much while it was sailed to directly,
- *  and so much while it was beaten to. */
+/** A target counts as upwind up to so many degrees more than the best upwind angle: `out` while the boat sails straight
+ *  to it, `in` while it beats. */
 const FETCH = { out: 2, in: 6 };
 /** Added to the best upwind angle for a layline, degrees. */
 export const LEEWAY = 4;
@@ -30,6 +30,8 @@ const SURE = { tack: 25, gybe: 100 };
 const EVEN = { tack: 10, gybe: 8 };
 /** Classes with a best downwind angle from here on run straight. */
 const DEAD_RUN = 175;
+/** A target counts as downwind from `more` degrees beyond the best downwind angle, if it is more than `hulls` lengths
+ *  off; a gybe is called `early` degrees before its layline. */
 const RUN = { more: 4, hulls: 6, early: 2 };
 
 /** How to sail to a target: directly, or in a zig-zag where that is the only or the faster way. `up` and `down` are the

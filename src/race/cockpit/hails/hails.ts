@@ -19,7 +19,7 @@ const MUTED_MS = 2400;
 /** What boats call out to one another, seen and heard. */
 export class Hails {
   private readonly hubbub = new Hubbub();
-  /** The player knows that hails can be heard. */
+  /** The player has been told that hails can be heard with the sound on. */
   private mute = false;
 
   constructor(private readonly around: Pick<Around, 'world' | 'sound' | 'toast'>) {}

@@ -2,7 +2,7 @@
 export const HAIL_MS = 2200;
 /** More hails at a time than this nobody reads. */
 const MOST_AT_ONCE = 2;
-/** Calls of several boats would drown one another, ms. */
+/** Only one call is heard in this time, as several would drown one another, ms. */
 const CALL_MS = 1000;
 
 /** Keeps ten boats at a mark from shouting all at once: who comes first is heard. */

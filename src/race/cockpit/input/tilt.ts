@@ -19,7 +19,7 @@ export async function hearTilt(take: (tilt: number) => void): Promise<boolean> {
   }
 }
 
-/** Of a screen turned by an angle, from the phone's own angles front to back and left to right. */
+/** The tilt on a screen turned by `angle`, from the sensor's angles front to back (beta) and left to right (gamma). */
 export function tiltOf(angle: number, beta: number | null, gamma: number | null): number {
   switch (angle) {
     case 90:

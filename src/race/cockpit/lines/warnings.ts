@@ -30,7 +30,7 @@ export class Warnings {
     if (!cls.water || water <= WATER.high || capsized > 0 || this.water) return;
     this.water = true;
     const isSwamped = water > WATER.full && Math.abs(heel) < cls.water.at - NEAR_RAIL;
-    // With easy steering the crew bails by itself, and has no such button.
+    // With easy steering the crew bails by itself: the Bail button that this warning names is not there.
     if (isSwamped && !isSailor) return;
     this.say(t(isSwamped ? 'm_swamped' : 'm_waterIn'), 'rule', 2800);
   }

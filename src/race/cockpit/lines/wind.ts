@@ -18,7 +18,8 @@ const KNOTS = speedFactor('kn');
 /** A gust is told apart from here on. */
 const FELT_GUST = 0.08;
 
-/** The wind at the player's boat. `gust` is its share there: the boat's own wind speed has it in, and the dirty air. */
+/** The wind at the player's boat. `tws` includes the gust (by its share `gust`) and the loss in dirty air: `base` is
+ *  without either. */
 export function windFigures({ tws, twd, twa, awa, shadow = 0 }: BoatState, gust: number): WindFigures {
   const isGusting = gust > FELT_GUST;
   const steady = tws / (1 + Math.max(0, gust)) / (1 - shadow || 1);

@@ -57,7 +57,7 @@ export class WindBlock {
     setText(figures.AWA, `${wind.awa}°`);
     if (wind.from === this.direction) return;
     this.direction = wind.from;
-    // It flies with the wind.
+    // The arrow points where the wind blows to.
     this.arrow.setAttribute('transform', `rotate(${(wind.from + 180) % 360})`);
   }
 

@@ -4,7 +4,7 @@ import { t } from '#texts/strings';
 import type { Around } from '../around';
 import type { PlayerHail } from '../hails/hails';
 
-/** Whoever sails the player's boat. */
+/** What an action works on: the player's boat, and the page around it. */
 interface Helm extends Pick<Around, 'world' | 'toast'> {
   readonly race: Race;
   /** The player trims and hikes. */

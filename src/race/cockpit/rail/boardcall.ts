@@ -6,7 +6,7 @@ import { show } from './chip';
 
 const CALL_MS = 1500;
 
-/** Shows each move of the centreboard: the boat's own moves, too. */
+/** Tells of each move of the centreboard, also of those that the boat makes by itself. */
 export class BoardCall {
   callUntil = 0;
   private readonly icon = new BoardIcon();

@@ -42,7 +42,7 @@ export class Rail {
     this.depRange = this.hailBar = this.boardIcon = null;
     this.element.classList.remove('hailing');
     const chips = controls.flatMap((control) => this.make(control, isSailor));
-    // Each by itself: the rail has empty corners.
+    // Each chip covers the picture by itself: the rail as a whole has empty corners.
     for (const { dataset } of chips) dataset.covers = '';
     this.element.replaceChildren(...chips);
   }

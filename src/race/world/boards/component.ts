@@ -6,12 +6,12 @@ import type { Piece, Stage } from '../piece';
 
 /** Seconds from all down to all up, as it is drawn. */
 const SLIDE_S = 0.8;
-/** A change of the simulation's board that is none. */
+/** Smaller changes of the simulation's board count as none. */
 const STILL = 1e-5;
 
 /** The Optimist's own board and its grip: heights when down, and how far they rise; metres. */
 const OPTIMIST = { board: 0.24, grip: 0.34, rise: 0.55 };
-/** The ILCA's model has none. Its top stands a little out of the deck, and stays clear of the boom. */
+/** The board for the ILCA, whose model has none. Its top stands a little out of the deck, and clear of the boom. */
 const BLADE = { size: [0.04, 1.15, 0.3], at: [0, -0.1, 0.63], rise: 0.42 } as const;
 
 /** A board goes on to where the sailor began to move it, even if the simulation's stops on its way. */

@@ -7,7 +7,7 @@ import './bubbles.css';
 
 /** Metres over the mast, and px over the boat's name there. */
 const ABOVE = { mast: 0.5, name: 28 };
-/** From the helm there is no mast to speak from: shares of the picture. */
+/** Where the player's own bubble stands in the view from the helm, which shows no masthead; shares of the picture. */
 const AT_HELM = { x: 0.5, y: 0.275 };
 const EDGE = 1.2;
 /** px; measuring every bubble would cost a page layout. */
@@ -59,7 +59,7 @@ export function makeBubbles({ race, fleet, view, labelsEl, wishes, services }: S
     return true;
   }
 
-  /** Bubbles over neighbours stand on one another. */
+  /** Moves a bubble up until it covers none of those placed before it. */
   function findRoom(bubble: Bubble): void {
     for (let under = coveredBy(bubble); under; under = coveredBy(bubble)) bubble.y = under.y - SIZE.height;
   }

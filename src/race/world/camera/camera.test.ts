@@ -72,7 +72,7 @@ test.each([
   expect(stand()).toEqual(near([-1.26, side * 0.49, 0.9]));
 });
 
-test('a righted boat that the simulation has upright at once turns the helmsman no faster than she is drawn', () => {
+test('after a capsize, the view from the helm comes upright as gently as the drawn boat', () => {
   const eye = new RaceCamera(view);
   eye.cam.mode = 'helm';
   eye.place(boat('ilca', { heel: 80 }), 0.016, 2);

@@ -128,7 +128,7 @@ export class RaceCamera {
     camera.lookAt(x + CHASE.aheadShare * east, bob + CHASE.targetL * length, z + CHASE.aheadShare * south);
   }
 
-  /** The windward one. */
+  /** Moves the helmsman to the windward side. */
   private changeSeat(heel: number, boomSide: number, dt: number): void {
     const leeSide = Math.abs(heel) > HELM.leastHeel ? Math.sign(heel) : boomSide || 1;
     const share = this.cam.init ? 1 - Math.exp(-dt / HELM.crossS) : 1;

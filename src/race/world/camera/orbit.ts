@@ -18,7 +18,7 @@ export interface OrbitState {
   yaw: number;
   pitch: number;
   zoom: number;
-  /** It has been looked through. */
+  /** The viewer has used this camera; until then it starts behind the boat. */
   init: boolean;
 }
 

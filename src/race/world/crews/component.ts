@@ -37,7 +37,7 @@ export function makeCrews(stage: Stage): Piece {
         const crew = crews.get(id);
         if (!crew) continue;
         const distance = hypot(st.x - position.x, st.z - position.z);
-        // Whoever looks through the helmsman's eyes sits there.
+        // In the view from the helm, the crew would be in the camera's way.
         const isRidden = boat === me && wishes.cam.mode === 'helm';
         if (!isInSight(boat) || distance > seen || isRidden || isInWater(st, cls)) crew.hide();
         else if (st.capsized > 0) crew.right(wishes.timeS);

@@ -14,7 +14,7 @@ const scratchPosture: Posture = { side: 1, lean: 0, seat: 0 };
 
 /** The people on one boat, drawn as the distance allows. */
 export class Crew {
-  /** From the first time that the boat comes near. */
+  /** Made when the boat first comes near. */
   near: NearCrew | null = null;
   readonly far: FarCrew;
   private isNear = false;
@@ -47,7 +47,7 @@ export class Crew {
     near?.sail(posture, dt, timeS);
   }
 
-  /** On the centreboard; the others of a larger crew are not seen. */
+  /** Shows the helmsman righting the boat from its centreboard; the others of a larger crew are not seen. */
   right(timeS: number): void {
     const near = this.come(true)!;
     near.show(false);

@@ -58,7 +58,7 @@ export function makeMoves({ race, fleet, services }: Stage, crews: ReadonlyMap<s
     for (const { dyn } of crews.get(id)?.near?.mates ?? []) if (dyn) move(dyn);
     const boat = kind === 'bail' && race.boats.find((other) => other.id === id);
     if (!boat) return;
-    // Asked for by the page, it is the scoop that the simulation is about to tell of.
+    // A scoop shown at the player's tap is reported by the simulation a moment later: it must not show twice.
     seenOf(id).toScoopS = SCOOP_S;
     services.scoop?.(boat.st);
   }

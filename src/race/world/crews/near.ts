@@ -21,7 +21,7 @@ const CLIMBING = { out: 70, in: 10 };
 /** One of the crew. */
 interface Mate extends Person {
   z: number;
-  /** The side of the boom that they sit for, and how long the boat has wanted the other one. */
+  /** The boom's side that they sit opposite of (1 starboard), and for how long the boom has been on the other one. */
   side: 1 | -1;
   waited: number;
 }

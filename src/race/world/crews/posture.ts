@@ -13,7 +13,7 @@ const BREEZE = 0.45;
 
 /** Where a crew sits, and how. */
 export interface Posture {
-  /** The side of the boom that they sit for: 1 to starboard. */
+  /** The boom's side, 1 to starboard; the crew sits on the other one. */
   side: 1 | -1;
   /** 0 to 1. */
   lean: number;

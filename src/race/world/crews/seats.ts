@@ -28,8 +28,8 @@ export const CREWS: Readonly<Record<BoatModel, CrewPlan>> = {
   },
 };
 
-/** What makes a sailor somebody, by their seat: size against the others, how much further out they lean (a share of the
- *  whole way), and how far they turn toward the bow (radians). */
+/** Small differences between the sailors of a crew, by their seat: size against the others, how much further out they
+ *  lean (a share of the whole way), and how far they turn toward the bow (radians). */
 export const HABITS = [
   { size: 1, lean: 0, turn: 0 },
   { size: 0.92, lean: -0.16, turn: 0.38 },

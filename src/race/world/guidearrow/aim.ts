@@ -18,13 +18,13 @@ export interface Aim {
 
 /** The pointer's middle keeps so far from the room's edges, px: below it stands the distance. */
 const MARGIN = { side: 34, top: 34, bottom: 56 };
-/** A spot so far above or below that is still seen, px. */
+/** A spot so far above or below the room still counts as in view, px. */
 const SEEN = 60;
 /** The pointer stands so far below the boat, px. */
 const BELOW_BOAT = 64;
 /** Nearer to the boat's place on the water it would hide hull or sail, px. */
 const OFF_BOAT = { side: 80, above: 130, below: 36 };
-/** It hides a spot that is nearer, px. */
+/** The pointer hides a spot nearer than this, and then simply points up, px. */
 const HIDES = 36;
 /** Longer than any screen, px. */
 const FAR = 1e4;
@@ -70,7 +70,7 @@ export function aim(spot: ScreenSpot, boat: ScreenSpot, room: Readonly<Box>, res
 function inset(room: Readonly<Box>, result: Box): Box {
   result.left = room.left + MARGIN.side;
   result.right = Math.max(result.left, room.right - MARGIN.side);
-  // Rather over words than over buttons.
+  // In a low room the pointer goes over the words above rather than the buttons below.
   result.bottom = room.bottom - MARGIN.bottom;
   result.top = Math.min(result.bottom, room.top + MARGIN.top);
   return result;

@@ -88,7 +88,7 @@ export class GuideView {
   private point(x: number, y: number, z: number, me: Point): void {
     const { camera, size, swellAt } = this.view;
     const { width, height } = size;
-    // It was moved in this frame.
+    // The camera was moved in this frame, and its matrices don't follow by themselves.
     camera.updateMatrixWorld();
     toScreen(camera, x, y, z, width, height, scratchSpot);
     toScreen(camera, me.x, swellAt(me.x, me.z), me.z, width, height, scratchBoat);

@@ -1,7 +1,7 @@
 import { type PerspectiveCamera, Vector3 } from 'three';
 import type { ScreenSpot } from './aim';
 
-/** Straight behind the camera there is no way to turn but down. */
+/** A point nearer to straight behind the camera has no direction on the screen, and is put at the bottom. */
 const LEAST_OFFSET = 0.001;
 
 const scratchPoint = new Vector3();

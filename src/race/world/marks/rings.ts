@@ -17,7 +17,7 @@ const STROKES = [
   { color: '#fff', width: 7 },
   { color: '#ff7a1a', width: 4 },
 ] as const;
-/** None up to the first distance, full so much later; metres. */
+/** No ring nearer than `from` metres; then it fades in, by 1 over `over` metres, up to `opacity`. */
 const SHOWN = { from: 60, over: 80, opacity: 0.75 };
 const EASE = 4;
 const ABOVE_WATER = 0.6;

@@ -42,14 +42,14 @@ export class RobotMark {
     );
     this.light.position.set(0, SENSOR_Y + above, z);
     this.wash = new Wash();
-    // What is drawn together with others has a shape that no longer changes.
+    // The pool draws many models in one call, in shapes that cannot change: the waving flag stays out.
     flag.removeFromParent();
     fleet.pool.take(this.model);
     body.add(flag, this.light, this.wash.points);
     fleet.group.add(this.model);
   }
 
-  /** To be lit by whoever knows the hour. */
+  /** The foam's colour, for the caller to set by the daylight. */
   get foam(): Color {
     return this.wash.light;
   }

@@ -6,7 +6,8 @@ import { THRUSTERS } from '#world/mark/parts';
 const EACH = 16;
 const SIZE = 0.32;
 const LEAST_THRUST = 0.3;
-/** Metres behind the thruster that the foam starts, and how far it streams; lives a second. */
+/** Metres: the foam begins `behind` the thruster and streams `idle` to `idle + full` far. `perS` is how many times a
+ *  second each of its points begins anew. */
 const STREAM = { behind: 0.11, idle: 0.9, full: 1.2, height: 0.16, aside: 0.14, perS: 1.6 };
 /** The golden share spreads points without a pattern. */
 const UNEVEN = 0.618;

@@ -46,7 +46,7 @@ export function makePhone({ wishes, fleet, race, lite, view, services }: Stage):
     frame() {
       phone.visible = wishes.cam.mode === 'helm' && wishes.phoneOn !== false;
       if (!phone.visible) return;
-      // On its ball, a phone is turned toward the side one sits on.
+      // The phone turns on its mount to face the helmsman, whichever side he sits on.
       const { x, z } = boat.att.worldToLocal(scratchEye.copy(view.camera.position)).sub(phone.position);
       phone.rotation.y = Math.atan2(x, z);
       phone.userData.update(performance.now());

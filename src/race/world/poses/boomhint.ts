@@ -8,7 +8,7 @@ const HINT = { crossesWithin: 30, leastRate: 6, lookAheadS: 0.45, rateS: 0.08, s
 export interface BoomHint {
   /** +1 to starboard, −1 to port. */
   side: 1 | -1;
-  /** Flapping head to wind decides nothing. */
+  /** False while the boom flaps head to wind and may still go to either side. */
   sure: boolean;
   /** The apparent wind angle of the last frame, and how fast it changes, smoothed. */
   awa: number;

@@ -14,8 +14,8 @@ const KNOTS = 1.944;
 const PITCH = { planing: 3.5, surfing: 2, waves: 1.2 };
 /** A boat planes a little below its class's planing speed and fully a little above; shares of that speed. */
 const PLANING = { from: 0.8, over: 0.35 };
-/** The Optimist's sailor is drawn leaning out by the wind he feels, from the first speed to both together (knots), so his
- *  hiking is told as a wind; shares of that range. */
+/** The fleet leans the Optimist's sailor out by the wind: not at all at `from` knots, fully `range` knots later. So the
+ *  race's hiking is told to it as a wind; the other numbers are shares of that range. */
 const FELT = { from: 3, range: 19, inboard: 0.05, sitting: 0.1, hiking: 0.85 };
 /** Radians that a boom is expected to stand out on its new side. */
 const BOOM_WANT = 0.35;
@@ -78,7 +78,7 @@ export function planingShare({ planing }: Pick<BoatClass, 'planing'>, speed: num
   return planing ? clamp((speed / planing.from - PLANING.from) / PLANING.over, 0, 1) : 0;
 }
 
-/** Left the race, not yet heard of, or in a gap of its recording. */
+/** Whether a boat is drawn: not when it has left the race, was never heard of or is in a gap of its recording. */
 export function isInSight({ gone, net, recOff }: RaceBoat): boolean {
   return !gone && net?.seen !== false && !recOff;
 }

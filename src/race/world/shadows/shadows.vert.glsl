@@ -1,4 +1,4 @@
-// In units of the cone's length and of its half-width there.
+// The geometry's `position` is in units of the cone's length and of its half-width there; `uHull` is a hull's metres.
 uniform float uHull;
 uniform float uWaterY;
 

@@ -89,7 +89,7 @@ function spread(flight: Flight, square: number): void {
   const { side, width, depth, port, starboard, belly, poleEnd, mast } = flight;
   const pole = lerp(TRIM.pole.tight, TRIM.pole.square, square) * DEG;
   const foot = lerp(TRIM.foot.tight, TRIM.foot.square, square) * DEG;
-  // As it is with the pole to port.
+  // Worked out for a pole to port; to starboard all is mirrored.
   const tackX = POLE.length * Math.sin(pole);
   const tackZ = POLE.z + POLE.length * Math.cos(pole);
   const clewX = tackX - 2 * CLEW * width * Math.cos(foot);

@@ -8,7 +8,7 @@ const PARKED = -100;
 const SIZE = 0.1;
 const DRAW_ORDER = 4;
 
-/** A ring of droplets in flight, drawn in one call. */
+/** Droplets in flight, kept in a ring buffer and drawn in one call. */
 export class Droplets {
   readonly points: Points<BufferGeometry, ReturnType<typeof dropMaterial>>;
   private readonly position: Float32Array;

@@ -12,7 +12,7 @@ import { Poses } from '../poses/poses';
 import { dressFleet } from './dress';
 import { drawnMarks, raceRoster } from './roster';
 
-/** The simulation's angles are smooth by themselves, seconds. */
+/** How slowly drawn boats follow their angles: hardly, as the simulation's are smooth by themselves; seconds. */
 const LAG_S = 0.02;
 /** The waves keep their direction until the wind comes from another one altogether, degrees: turned with every shift, they
  *  would race across the water far from the scene's origin. */
@@ -63,8 +63,8 @@ export class RaceStage implements Stage {
     this.fleet.myId = race.me.id;
   }
 
-  /** Loads the boats; to be followed by `open`. Others may look like another class for a race, but fails when the player's
-   *  own boat cannot be had. */
+  /** Loads the boats' models; to be followed by `open`. Fails when that of the player's boat cannot be had; without
+   *  theirs, other boats look like another class for this race. */
   async load(): Promise<void> {
     const own = within(OWN_BOAT_MS, loadModel(this.race.cls.model)).catch(() => null);
     await this.fleet.load();

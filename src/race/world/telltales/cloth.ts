@@ -6,7 +6,7 @@ import { NU, NV } from '#world/optimist/sail/cloth';
  *  carries it (+y up, −z aft, −x to starboard). The Optimist's own cloth is kept so, and changes as it sails. */
 export type Cloth = Float32Array;
 
-/** For finding how the cloth's shares run around a place. */
+/** The cloth's slope at a place is measured between points so far to either side of it, shares of the cloth. */
 const NEARBY = 0.04;
 
 const scratchAt = { x: 0, y: 0, z: 0 };

@@ -62,7 +62,7 @@ class FleetTelltales implements Piece {
       if (!isMine && !this.isNear(drawn)) continue;
       const feel = kind === 'remote' ? feelSeen : feelOwn;
       const tells = this.stir(id, feel(st, race.cls, scratchInput), dt);
-      // Not from under the water, though.
+      // The player's own yarns shine through the sail, but not from under the water.
       const isClear = isMine && !scratchInput.capsized;
       if (this.isNear(drawn)) this.rig?.draw(this.ribbons, drawn, tells, 1, isClear);
     }

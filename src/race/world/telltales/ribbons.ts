@@ -20,7 +20,7 @@ const STRIP = 2 * POINTS;
 const CURVE = curveWeights(position);
 const DIRECTION = curveWeights(direction);
 
-/** Of the distance, the least that a ribbon is wide to be seen; up to its full width. */
+/** A ribbon is at least this share of its distance wide, so that it is seen from far off; up to its `far` width. */
 const LEAST_WIDTH = 0.009;
 /** Share of its width that a ribbon has lost at its tip. */
 const NARROWS = 0.45;

@@ -14,7 +14,8 @@ const COLORS = {
   leech: new Color(0xff9a1f),
 };
 
-/** Metres; each of the luff beyond `from` makes longer yarns. Their widths are shares of the length. */
+/** Metres: a yarn is `length` long, and `perMetre` longer for each metre of luff beyond `from`. Its widths `near` and
+ *  `far` are shares of its length. */
 const SIZE = { length: 0.36, from: 2, perMetre: 0.05, near: 0.06, far: 0.2 };
 /** Shares of a pair's yarn; a stalled ribbon's tip drifts to leeward. */
 const LEECH = { length: 0.9, drift: 0.5 };

@@ -22,7 +22,8 @@ export const HINTS: readonly Hint[] = [
 ];
 
 const STORE_KEY = 'ventrellorace.phoneHints.v1';
-/** Of the ring from the screen's sides, and how much higher than a number's row it stands: clear of the words. */
+/** The ring round what a hint explains: how far it keeps from the screen's sides, and how far it is moved up, clear of
+ *  the words; shares of the screen. */
 const RING = { inset: 0.015, rise: 0.005 };
 
 export function hintsSeen(): boolean {

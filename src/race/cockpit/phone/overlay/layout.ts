@@ -18,7 +18,7 @@ export interface PhonePlace {
 /** Shares of the phone's frame that its screen fills. */
 export const SCREEN = { x: 0.032, y: 0.016, w: 0.936, h: 0.968 };
 
-/** Lower than wide by less than this, a page counts as upright. */
+/** A page counts as upright when it is narrower than this share of its height. */
 const UPRIGHT = 0.95;
 
 const HINT = { keys: 52, end: 12, top: { upright: 66, wide: 16 }, least: 220, side: 12, cardGap: 14 };
@@ -35,7 +35,7 @@ const DOCK = {
   /** Of the page's width, or of its height, and of an upright page's height at most. */
   share: { upright: 0.36, wide: 0.6, tall: 0.35 },
 };
-/** px. */
+/** The phone is at most so high while numbers are chosen on it, px. */
 const PICK_H = 680;
 
 export function isUpright({ w, h }: Area): boolean {

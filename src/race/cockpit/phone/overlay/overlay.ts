@@ -143,7 +143,7 @@ export class PhoneOverlay {
     this.closer.hidden = this.helper.hidden = this.isPicking && !isHinting;
     root.classList.toggle('ph-dock', !isHinting);
     root.ariaModal = String(isHinting);
-    // While it is explained, nobody sails.
+    // `data-covers` keeps boat and words clear of the phone; during the hints nobody sails.
     for (const element of [this.device.element, this.closer, this.helper]) {
       element.toggleAttribute('data-covers', !isHinting);
     }
@@ -175,7 +175,7 @@ export class PhoneOverlay {
     const phone = dockLayout(free, aspect, endAbove(area));
     device.place(phone);
     moveTo(closer, phone.left + phone.width - ROUND_BUTTON, phone.top - BUTTON_RISE);
-    // A low page's phone is narrower than the two.
+    // On a low page, the phone is narrower than the two buttons.
     const besideCloser = phone.left + phone.width - 2 * ROUND_BUTTON - BUTTON_GAP;
     moveTo(helper, Math.min(phone.left, besideCloser), phone.top - BUTTON_RISE);
   }

@@ -19,7 +19,7 @@ export function foot(pen: Pen, { layout, zoom, t }: Scene): Part {
     top,
     bottom: pen.height,
     shows: [keys, ...captions].join('\n'),
-    // On a phone drawn small they are hard to hit.
+    // Taps count over the foot's whole height: on a phone drawn small, the buttons alone are hard to hit.
     taps: buttons.map((box) => ({ ...box, y: top, h: FOOT_H })),
     paint() {
       paintHandle(pen);

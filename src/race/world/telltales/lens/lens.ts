@@ -79,7 +79,7 @@ export class SailLens {
       onTap: () => this.toggleSize(),
       onChange: () => this.layout(),
     });
-    // The page's style may leave it out.
+    // The page's style hides the lens in some windows: only its size tells.
     new ResizeObserver(() => this.layout()).observe(this.el);
   }
 
