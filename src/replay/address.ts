@@ -22,7 +22,7 @@ export interface UrlState {
   zoom: string;
   /** The page runs in the Android app. */
   app: boolean;
-  /** One movement to loop, as texts. */
+  /** A stretch of time to play over and over, such as one tack, as texts. */
   t0: string;
   t1: string;
   /** Boats that the viewer hid, joined by commas; null for the default ones. */
@@ -44,7 +44,7 @@ export interface UrlState {
   /** A share link shows the sailors' own names. */
   reveal: boolean;
   contact: ShareContact | null;
-  /** The movement looped right now. */
+  /** The stretch played over and over right now. */
   span: Span | null;
 }
 

@@ -16,8 +16,8 @@ export interface Frame {
   isMap: boolean;
 }
 
-/** What a part of the page may take part in. Each one takes up what concerns it; what it needs to know stands on the
- *  `ReplayPage` already when it is told. */
+/** The moments at which a part of the page can act; it has a function for each that concerns it. When that is called,
+ *  the `ReplayPage` already shows what has changed. */
 export interface Component extends FrameSteps {
   /** The page's language or its time display changed. */
   relang?(): void;
@@ -41,7 +41,7 @@ export interface Component extends FrameSteps {
   /** A live session's minute is over: what is read of it can be read again. */
   minutePassed?(): void;
 
-  /** The viewer picked a boat, be it already the own one. */
+  /** The viewer picked a boat, perhaps the one already followed. */
   boatPicked?(id: string): void;
   /** The viewer asked for all about a boat. */
   boatOpened?(id: string): void;

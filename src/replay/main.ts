@@ -30,7 +30,7 @@ const OFFERS: Readonly<Record<Offer, () => Promise<void>>> = {
   members: () => import('./opening/memberspage').then((m) => m.offerToStrangers()),
 };
 
-/** Whatever ended the way early has one line for the viewer. */
+/** Tells the viewer in one line why there is no replay. */
 function sayWhy(error: unknown): void {
   if (error instanceof EarlyEnd) {
     byId('clock').hidden = true;

@@ -10,7 +10,7 @@ const activity = {
   },
 };
 
-test('the earlier piece holds a shared moment', () => {
+test('where two pieces meet, the earlier one counts', () => {
   expect(activityAt(activity, 'a', 10)?.kind).toBe('towing');
   expect(activityAt(activity, 'a', 11)?.kind).toBe('race');
   expect(activityAt(activity, 'a', 21)).toBeNull();

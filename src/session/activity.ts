@@ -53,7 +53,7 @@ export async function loadActivity(api: Pick<Api, 'json'>, fresh = false): Promi
   }
 }
 
-/** The same for who can wait until there is an answer. */
+/** Like `loadActivity`, but tries again until the service answers. */
 export async function awaitActivity(api: Pick<Api, 'json'>): Promise<Activity | null> {
   return soundActivity(await readSometime<Activity>(api, '/activity'));
 }
@@ -76,7 +76,8 @@ export function isExcluded(activity: Activity | null | undefined, boat: string, 
   return kind !== undefined && activity?.rules?.[kind]?.distance === 'excluded';
 }
 
-/** One list of marks and one of lines. Set gates win over the race line, even where they cannot be placed. */
+/** One list of marks and one of lines. Where gates are set they replace the race line, even if their ends
+ *  have no position. */
 export function courseItems(
   course: CourseRecord | null | undefined,
   line: RaceLine | null | undefined,

@@ -52,7 +52,7 @@ export function startHereLabel(time: string): string {
 
 export interface CutLine {
   text: string;
-  /** Whether this place offers the reset. */
+  /** Whether a reset is offered beside it: a boat that follows the session's cut has none of its own. */
   reset: boolean;
 }
 
@@ -194,7 +194,7 @@ export function cutGuard(
 const NO_SUCH_ADDRESS = new Set([404, 405, 501]);
 const UNKNOWN_FIELD = /unknown|unexpected|not allowed|not permitted|extra field|extra key|no such/i;
 
-/** Whether a refused start cut means that the server has none, rather than that the time is wrong. */
+/** Whether a refused start cut means that the server knows no start cuts, rather than that the time is wrong. */
 export function startUnsupported(status: number, detail = ''): boolean {
   return NO_SUCH_ADDRESS.has(status) || (status === 422 && UNKNOWN_FIELD.test(detail));
 }

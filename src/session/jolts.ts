@@ -1,4 +1,5 @@
-/** Crew jolts: a crew's fast crossings, with the heel that the phones measured at 20 Hz. */
+/** Crew jolts: the moments when a crew jumps to the other side of its boat, as in a tack or gybe, with the heel that
+ *  the phones measured meanwhile at 20 Hz. */
 export { type CalibrationInfo, calibrateBoat, resolveBoom } from './jolts/calibrate';
 export { awaitJolts, loadJolts, parseJolts } from './jolts/file';
 export { LiveJolts } from './jolts/live';

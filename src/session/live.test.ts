@@ -100,7 +100,7 @@ describe('live feed', () => {
     expect(feed.lag).toBeGreaterThan(3000);
   });
 
-  test('an unknown boat brings the roster at once, never two at a time', async () => {
+  test('an unknown boat has the roster read at once, but never twice at the same time', async () => {
     let finish = () => {};
     const onRoster = vi.fn(() => new Promise<void>((done) => (finish = done)));
     const { feed, server } = session({ hooks: { onRoster } });
@@ -170,7 +170,7 @@ describe('live feed', () => {
     expect(ends).toEqual(['silent']);
   });
 
-  test('a quarter of an hour without an answer ends live mode, a moment after waking does not', async () => {
+  test('a quarter of an hour without an answer ends live mode, counted anew when a hidden page is shown', async () => {
     const { feed, server, page, ends } = session();
     feed.start();
     await vi.advanceTimersByTimeAsync(1000);
@@ -189,7 +189,7 @@ describe('live feed', () => {
     await vi.advanceTimersByTimeAsync(MINUTE);
     expect(feed.live).toBe(true);
 
-    // What happens to the session behind a broken line is told once it is known.
+    // The session ends while the service cannot be reached: that is told once it answers again.
     server.down = true;
     await vi.advanceTimersByTimeAsync(17 * MINUTE);
     Object.assign(server, { down: false, status: 'ended' });
@@ -267,7 +267,7 @@ test.each<[FollowMode, FollowEvent, FollowMode]>([
   expect(nextMode(mode, event)).toBe(next);
 });
 
-test('only a small revision glides', () => {
+test('a boat glides to a corrected position only when that is near', () => {
   expect(revisionOffset({ x: 2, z: 0 }, { x: 0, z: 0 })).toEqual({ dx: 2, dz: 0 });
   expect(revisionOffset({ x: 0.03, z: 0 }, { x: 0, z: 0 })).toBeNull();
   expect(revisionOffset({ x: 30, z: 0 }, { x: 0, z: 0 })).toBeNull();

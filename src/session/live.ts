@@ -87,7 +87,8 @@ export class LiveFeed {
   private rosterRunning = false;
   private joltsRunning = false;
   private rosterSoon = false;
-  /** Boats for which the roster was read at once. One that it leaves out, as a hidden one, waits for its turn. */
+  /** Unknown boats for which the roster was read ahead of its time. One that it leaves out, such as a hidden boat, does
+   *  not have it read early again. */
   private readonly lookedUp = new Set<string>();
   private hadTail = false;
   /** Server time since which no tail read has brought a good answer while the page was shown; null after an answer. */
@@ -186,7 +187,8 @@ export class LiveFeed {
 
   async pollLive(): Promise<void> {
     const status = this.statusWhenDue();
-    // Silence is judged after the tail read: a page shown again holds an old edge, not an old session.
+    // Whether the boats are silent is judged only after the tail read: on a page shown again the newest fix is old,
+    // though they may still sail.
     if (this.endWhenOver({ ...this.state(), lastFixMs: null })) return;
     const jolts = this.startJolts();
 
@@ -216,7 +218,7 @@ export class LiveFeed {
     try {
       const options = { cache: false, timeoutMs: TAIL_TIMEOUT_MS };
       const answer = await readWindow(this.api, tailQuery(edge), options);
-      // Asked before a sail cut, it would bring back what the cut has hidden.
+      // An answer that was asked for before a sail cut would bring back what the cut has hidden.
       if (this.live && era === this.tracks.era) this.takeTail(answer, Math.floor(edge - TAIL_REVISE_MS));
       this.unheardSince = null;
     } catch (error) {

@@ -40,7 +40,7 @@ describe('finding', () => {
     expect(findManoeuvres(track).every(({ kind }) => kind === 'turn')).toBe(true);
   });
 
-  test('a turn leaves the reference by more than 50°', () => {
+  test('a turn changes the heading by more than 50°', () => {
     expect(findManoeuvres(sail([...held(0, 10), ...held(50, 10)]))).toHaveLength(0);
     expect(findManoeuvres(sail([...held(0, 10), ...held(50.1, 10)]))).toHaveLength(1);
   });

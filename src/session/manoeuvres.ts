@@ -18,12 +18,13 @@ export interface Manoeuvre {
 
 /** A sample counts from this speed over ground on, m/s. */
 export const MOVING_MPS = 0.8;
-/** A heading further than this from the reference is a turn, degrees. */
+/** A boat has turned when its heading is further than this from the reference, its heading after the last turn;
+ *  degrees. */
 export const TURN_DEG = 50;
-/** A crossing this soon and this near after another belongs to the same turn. */
+/** Another change of heading this soon and this near belongs to the same turn. */
 export const SAME_MS = 25_000;
 export const SAME_M = 30;
-/** After a longer pause without a moving sample, setting off elsewhere is no turn. */
+/** After a longer pause without a moving sample, setting off in another direction is no turn. */
 export const GAP_MS = 30_000;
 
 /** The headings that tell the kind are taken this long before and after. */
@@ -57,7 +58,7 @@ export function findManoeuvres(
   }));
 }
 
-/** Without the wind a turn cannot be told apart. */
+/** Without the wind, tacks and gybes cannot be told apart: each is a 'turn'. */
 export function classify(
   before: number | null,
   after: number | null,
@@ -76,7 +77,7 @@ export function arcPasses(from: number, to: number, direction: number): boolean 
   return turn >= 0 ? toDirection >= 0 && toDirection <= turn : toDirection <= 0 && toDirection >= turn;
 }
 
-/** The ground not covered against going on at the best speed of the window. */
+/** Metres lost by a manoeuvre at t, against sailing on at the best speed of the seconds around it. */
 export function lossAround(
   samples: readonly TrackSample[],
   t: number,
@@ -159,7 +160,7 @@ function movingSamples(samples: readonly TrackSample[]): MovingSample[] {
   return moving;
 }
 
-/** Where the heading left its reference, once per turn: a slow turn leaves it several times. */
+/** The sample at which each turn begins. A slow turn leaves the reference heading several times, and counts once. */
 function turnsIn(moving: readonly MovingSample[]): MovingSample[] {
   const turns: MovingSample[] = [];
   let reference = moving[0]?.heading ?? 0;

@@ -10,7 +10,7 @@ export async function loadSessionMeta(api: Api): Promise<SessionMeta> {
   const readBounds = api.json<Answer | null>('/bounds').then((answer) => {
     const bounds = answer ?? {};
     const serverTime = finiteNumber(bounds.server_time_ms);
-    // Taken as the answer arrives: the status may keep us waiting.
+    // The clocks are compared as this answer arrives: the status may take longer.
     return { bounds, serverTime, skew: serverTime === null ? 0 : serverTime - Date.now() };
   });
   const readStatus = api.json<Answer | null>('/status').catch(() => null);

@@ -37,7 +37,7 @@ export async function request<Result>(
   }
 }
 
-/** What a success says, for `take`; null for any other answer and for one that is no JSON. */
+/** A successful answer's JSON, to be handed in as `take`; null for any other answer and for one that is no JSON. */
 export async function jsonOf<Body>(answer: Response): Promise<Body | null> {
   if (!answer.ok) return null;
   return answer.json().catch((error) => {
@@ -52,8 +52,8 @@ export function headersFor(address: string, headers: RequestHeaders): RequestHea
   return Object.fromEntries(Object.entries(headers).filter(([name]) => !CREDENTIALS.has(name.toLowerCase())));
 }
 
-/** Whether who reads may be told there: to this page's own server, the service and this device. The server of a
- *  page can be named by a link, which must not carry anyone's sign-in to a stranger. */
+/** Whether a request to this address may carry the reader's sign-in: only to this page's own server, the service and
+ *  this device. A link can name the server that a page reads from, and must not send anyone's sign-in to a stranger. */
 export function mayHoldTokens(address: string): boolean {
   const page = globalThis.location;
   try {

@@ -28,8 +28,8 @@ test.each([[null], [{}], [{ boats: null }], [{ detail: 'Sign in to the Wi-Fi' }]
   },
 );
 
-describe('the frame', () => {
-  test('stands without a status', async () => {
+describe('when and where a session was', () => {
+  test('is known without its status', async () => {
     const bounds = {
       first_fix_ms: 1000,
       stopped_at_ms: 9000,
@@ -52,7 +52,7 @@ describe('the frame', () => {
     await expect(loadSessionMeta(apiWith({ '/status': {} }))).rejects.toThrow('no /bounds');
   });
 
-  test('finds its middle in the box', async () => {
+  test('without a centre is the middle of its box', async () => {
     const geo = { min_lat: 50, max_lat: 52, min_lon: 20, max_lon: 21 };
     expect((await loadSessionMeta(apiWith({ '/bounds': { geo, server_time_ms: 1000 } }))).center).toEqual([
       51, 20.5,
@@ -81,7 +81,7 @@ describe('the roster', () => {
     ]);
   });
 
-  test('keeps hidden and removed boats out, and colours by place', async () => {
+  test('keeps hidden and removed boats out, and colours by their order', async () => {
     const drawn = Array.from({ length: 17 }, () => ({}));
     const boats = await rosterOf(
       { state: 'removed' },

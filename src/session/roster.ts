@@ -47,7 +47,8 @@ export async function loadRoster(api: Api, fresh = false): Promise<Roster> {
   });
 }
 
-/** Made-up names of this browser's choosing; none when the service masks names itself. */
+/** The made-up names for a browser that is set to hide the real ones; null when it is not, or when the service has put
+ *  made-up names there itself. */
 function slotsChosenHere(rows: readonly BoatRow[]): Map<string, FunSlot> | null {
   if (rows.some((row) => Number.isInteger(row.fun_i))) return null;
   if (!namesHidden({ getItem: (key) => readStored(key) }, globalThis.location?.search ?? '')) return null;
@@ -78,7 +79,7 @@ function entryOf(row: BoatRow, position: number, ownSlots: Map<string, FunSlot> 
     get cls() {
       return clsOf(this.role, this.boatType);
     },
-    // Strict code would throw at an assignment without it.
+    // Without a setter, assigning to `cls` would throw.
     set cls(_ignored) {},
   };
 }

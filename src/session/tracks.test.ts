@@ -127,7 +127,7 @@ describe('the overview', () => {
 });
 
 describe('the detail', () => {
-  test('is read one chunk at a time and answers where it is read', async () => {
+  test('is read one chunk at a time, and gives the poses where it is there', async () => {
     const { api, reads } = fakeService();
     const store = storeOf(api);
     await store.loadOverview({ boats: { a: points(START, START + 20 * MINUTE, 10) } });

@@ -62,6 +62,7 @@ export class Tracks {
   readonly fine = new Map<string, Series>();
   /** State of each chunk by its start. */
   readonly chunks = new Map<number, 'loading' | 'ok' | 'err'>();
+  /** Boats whose heel and pitch the service has turned from the phone's frame into the boat's. */
   readonly mountFixed = new Set<string>();
   /** Boats for which any read brought a heel. */
   readonly hasAttitude = new Set<string>();
@@ -230,7 +231,7 @@ export class Tracks {
     this.samplesChanged();
   }
 
-  /** Reads the full history of boats that a merge brought in. */
+  /** Reads the full history of boats that came with another session, merged into this one. */
   async reloadFor(ids: Iterable<string>, t: number): Promise<void> {
     const era = this.era;
     const win = await readWholeSession(this.client(), this.meta, false);
@@ -334,7 +335,7 @@ export class Tracks {
     return this.meta.start + Math.floor((t - this.meta.start) / CHUNK_MS) * CHUNK_MS;
   }
 
-  /** Whoever keeps anything of the tracks has to ask for all of it again. */
+  /** Tells that every chunk has changed. */
   private tellAll(): void {
     for (let chunk = this.meta.start; chunk <= this.edge; chunk += CHUNK_MS) this.onUpdate?.(chunk);
   }

@@ -4,7 +4,7 @@
 import type { FunSlot } from '#texts/funnames';
 
 export interface SailEndCut {
-  /** The cut set here; null: a boat follows the session's. */
+  /** Set for this very boat, or for the session; null: the boat follows the session's. */
   own: number | null;
   /** The cut in force. */
   eff: number | null;
@@ -140,7 +140,9 @@ export type WindowPoint = [number, ...(number | null)[]];
 export interface TrackWindow {
   boats: Record<string, WindowPoint[]>;
   step_s?: number;
+  /** Boats whose heel and pitch are in the boat's own frame, not the phone's. */
   mount_corrected?: string[];
+  /** There once the service has settled the positions; until then `lane_plan_why` is "building". */
   lane_plan?: unknown;
   lane_plan_why?: string;
   to_ms?: number;
@@ -197,19 +199,23 @@ export interface CourseItems {
 export interface JumpRecord {
   t0: number;
   t1: number;
+  /** The window: from the first heel sample to the last. */
   w0: number;
   w1: number;
   /** ms between heel samples */
   step: number;
   /** degrees */
   h: Float32Array;
+  /** The boom's side before and after; null where it is not known. */
   from: 1 | -1 | null;
   to: 1 | -1 | null;
   flip: boolean;
+  /** The side that the boat leans to, before and after. */
   heelFrom: 1 | -1;
   heelTo: 1 | -1;
   roll: boolean;
   heelPeak: number | null;
+  /** The crew crosses the boat from `c0` to `c1`. */
   c0: number;
   c1: number;
   mid: number;
@@ -220,8 +226,11 @@ export interface JumpRecord {
   state: string | null;
   /** degrees, clockwise positive */
   turn: number | null;
+  /** The boom's sides are still to be worked out, by `resolveBoom`. */
   needBoom: boolean;
+  /** What brings the measured heel to the track's, degrees. */
   off: number;
+  /** The heel was turned around: the phone was worn the wrong way. */
   flipped?: boolean;
 }
 

@@ -1,7 +1,7 @@
 import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/lang';
 
-/** Tells the viewer that nobody knows yet; may answer what takes that back. */
+/** Tells the viewer that it is not known yet whether a change was made; may return what removes that message. */
 export type TellDoubt = () => (() => void) | undefined;
 
 /** A change at the service whose answer may get lost on the way. */
@@ -14,7 +14,7 @@ export interface Write<Held> {
   inDoubt: TellDoubt;
 }
 
-/** A short break is over before anybody could read of it, ms. */
+/** The viewer is told only of doubts that last longer: most are over before anybody could read of them, ms. */
 const SAY_AFTER_MS = 1500;
 
 /** Sends a write and finds out what became of it. A lost answer says nothing about the write itself, so then what the

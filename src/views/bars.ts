@@ -30,7 +30,7 @@ const MOST_PIXELS = 3;
 /** The chart behind a time slider: how far and how fast the shown boats went, slice by slice, and above it what one
  *  boat was doing. */
 export class Histogram {
-  /** A boat's own answer came. */
+  /** A boat's own bars arrived. */
   onBoatBins?: (id: string) => void;
 
   private readonly canvas = make('canvas', { id: 'histo', ariaHidden: 'true' });
@@ -76,7 +76,7 @@ export class Histogram {
     this.sailors = roster.filter(({ role }) => role === 'sailor').map(({ id }) => id);
   }
 
-  /** `whole`: the service's fleet is the whole roster, sailors all of them. */
+  /** `whole`: the roster's boats are exactly those that the service counts as its fleet. */
   setVisible(ids: ReadonlySet<string>, whole: boolean): void {
     const visible = this.sailors.filter((id) => ids.has(id));
     this.store.show(visible, whole && visible.length === this.sailors.length);
@@ -94,7 +94,7 @@ export class Histogram {
     if (color !== this.chart.color) this.change({ color });
   }
 
-  /** A movement played over and over. */
+  /** The stretch of time that is played over and over. */
   setSpan(span: Span | null): void {
     this.change({ span });
   }

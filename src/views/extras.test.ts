@@ -132,7 +132,7 @@ test('a boat that is a mark is not named twice', async () => {
   expect(show(START)).toEqual([]);
 });
 
-test('the start line counts down only when asked to, and only on the map without it says nothing', async () => {
+test('the start line counts down only when asked to; else it says "start", and nothing on the map', async () => {
   const { extras, show } = setUp();
   extras.gunMs = GUN;
   const line = { aLat: 0, aLon: -10, bLat: 0, bLon: 10 };

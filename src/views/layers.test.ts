@@ -101,7 +101,7 @@ function grid({ group }: Layers) {
   };
 }
 
-test('the session’s own choice: nothing without a course, the grid alone with only a gun', () => {
+test('unless the viewer chose, no layers show without a course, and with a gun alone the grid', () => {
   const { layers, show } = setUp();
   expect(show().names).toEqual([]);
   layers.gunMs = 0;

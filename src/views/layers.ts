@@ -39,7 +39,7 @@ export interface LayersFrame {
   playing: boolean;
   wind: FleetWind | null;
   myId: string | null;
-  /** What there is to see lies around it where there is neither my boat nor a mark. */
+  /** The layers lie around it when there is neither my boat nor a mark. */
   camera?: Camera | null;
   /** A course's own axis for the grid, which follows the wind without one. */
   gridAxis?: GridAxis | null;
@@ -80,12 +80,12 @@ export class Layers {
   private readonly extras: CourseExtras;
   private readonly picture;
   private choice = 'auto';
-  /** What it came to, and whether for a race. */
+  /** The layers that `choice` stands for, and whether they were worked out for a race. */
   private chosen: ReadonlySet<LayerId> | null = null;
   private chosenForRace = false;
   private gapAt = -Infinity;
 
-  /** Metres a px on the map, and in 3D at each metre from the camera. */
+  /** Metres a px: on the map, and in 3D for each metre that a point is away from the camera. */
   private mpp = 0;
   private mppAtMetre = 0;
   private readonly eye = new Vector3();

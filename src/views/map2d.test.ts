@@ -63,7 +63,7 @@ describe('what the map shows', () => {
     expect(Math.max(...heights)).toBeLessThan(380);
   });
 
-  test('a zoom asked for before the first showing is the first picture’s', () => {
+  test('a zoom asked for before the map is first shown holds in its first picture', () => {
     const { map } = setUp({ active: false });
     map.zoomClose(0.15);
     map.setActive(true);
@@ -73,7 +73,7 @@ describe('what the map shows', () => {
     expect(map.mpp).toBeGreaterThan(0.5);
   });
 
-  test('it flies to another boat of mine', () => {
+  test('it flies to the boat that becomes mine', () => {
     const { map, boats, placeOf } = setUp();
     const from = map.cx;
     map.myId = 'b1';

@@ -27,14 +27,14 @@ const FIRST_MPP = 2;
 const ZOOM_STEP = 1.6;
 
 const CAMERA = { height: 3000, near: 1, far: 6000 };
-/** A framing leaves so much more of the height free, and is never made for less than so little. */
+/** When the boats are framed, `spare` more of the height stays free, and at least `least` px are reckoned with. */
 const FRAME = { spare: 40, least: 60 };
 const GLIDE_MS = 500;
 const FOLLOW_S = 0.4;
 /** The map slides to the middle of what is free of it. */
 const SLIDE = { s: 0.12, arrivedPx: 0.5 };
 const PICK_PX = 25;
-/** Of a session's overview, every so manieth sample tells where it was. */
+/** One in so many samples of the tracks is enough to tell where the session was. */
 const TRACK_STRIDE = 20;
 
 interface Map2DOptions {
@@ -58,9 +58,9 @@ export class Map2D {
   /** Metres a CSS px. */
   mpp = FIRST_MPP;
   on = false;
-  /** Whether my boat is kept at its place. */
+  /** Whether the map goes along with my boat. */
   follow = true;
-  /** Whether it is from the first showing on. */
+  /** Whether it does so when it is first shown. */
   startFollow = true;
   fitted = false;
   pendingFit = false;
@@ -70,9 +70,10 @@ export class Map2D {
   reserve: Readonly<Reserve> = { top: 40, bottom: 150, left: 0, right: 0 };
   /** All that names keep off, canvas px. */
   boxes: readonly ScreenBox[] = [];
-  /** The viewer went elsewhere or nearer: no change of the page around it frames the map anew. */
+  /** The viewer moved or zoomed the map: when the page around it changes, the boats are not framed again. */
   private isChosen = false;
-  /** The middle of what is free, off the canvas's, CSS px right and down; it slides there. */
+  /** How far the middle of the map's free part lies right of the canvas's and below it, CSS px; it follows a change
+   *  smoothly. */
   private readonly middle = { x: 0, y: 0 };
   /** A flight to my boat: where from, and its start in wall ms. */
   glideFrom: { t0: number; cx: number; cz: number } | null = null;
@@ -133,7 +134,7 @@ export class Map2D {
     this.follow = this.startFollow;
   }
 
-  /** Lets go of the fingers: another takes them over. */
+  /** Ends the gesture under way: another part of the page takes the fingers over. */
   dropGesture(): void {
     this.ptrs.clear();
     this.pinch = null;
@@ -191,7 +192,7 @@ export class Map2D {
     this.onChange?.();
   }
 
-  /** Follows my boat from as near as asked for. */
+  /** Follows my boat at `mpp` metres a px. */
   zoomClose(mpp: number): void {
     this.follow = true;
     this.isChosen = true;
@@ -235,7 +236,7 @@ export class Map2D {
     this.zoomAt(left + width / 2, top + height / 2, this.stepped(direction));
   }
 
-  /** One step about a page point. A map that follows another boat lets it go. */
+  /** Zooms by a step about a page point. Unless the followed boat is there, the map stops following it. */
   dblZoom(x: number, y: number, direction: number): void {
     if (this.follow && this.boatUnder(x, y) !== this.myId) this.setFollow(false);
     this.zoomAt(x, y, this.stepped(direction));
@@ -259,7 +260,7 @@ export class Map2D {
     this.isChosen = true;
   }
 
-  /** The viewer takes the ground along by so many px. */
+  /** The viewer's finger has moved the map by so many px. */
   drag(dx: number, dy: number): void {
     if (this.follow) this.setFollow(false);
     this.isChosen = true;
@@ -319,13 +320,13 @@ export class Map2D {
     return boat?.visible ? boat : null;
   }
 
-  /** How far it lies below, px. */
+  /** How far the free part's middle lies below the canvas's, px. */
   private paneY(): number {
     const { top, bottom } = this.reserve;
     return (top - bottom) / 2;
   }
 
-  /** What was in the middle stays there, wherever that is now. */
+  /** The free part of the map may have changed: what was in its middle slides to the new one. */
   private slide(dt: number): void {
     const { middle, mpp } = this;
     const restX = this.paneX() - middle.x;

@@ -116,7 +116,7 @@ export class Cameras {
     bindSeatKeys(canvas.ownerDocument, choose, this.ending.signal);
   }
 
-  /** The page outlives it, and must not hold on to it. */
+  /** Stops listening to the page's keys: the page outlives the camera. */
   dispose(): void {
     this.ending.abort();
   }
@@ -149,7 +149,7 @@ export class Cameras {
     this.dropGesture();
   }
 
-  /** Lets go of the fingers: another takes them over. */
+  /** Ends the gesture under way: another part of the page takes the fingers over. */
   dropGesture(): void {
     this.ptrs.clear();
     this.drag = null;

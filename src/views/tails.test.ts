@@ -189,7 +189,7 @@ test('a live session grows past its grid and takes new boats; a cut starts a new
   expect(cut.every(({ x }) => !Number.isNaN(x))).toBe(true);
 });
 
-test('what is drawn follows the length, the looped movement, hidden boats and the map', () => {
+test('what is drawn follows the length, the looped stretch, hidden boats and the map', () => {
   const { fleet, view, tails, show, walk } = setUp(['a', 'b', 'mark']);
   const now = START + 1_200_000;
   const drawn = () => {

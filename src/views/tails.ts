@@ -41,7 +41,7 @@ export type TailLength = (typeof LENGTHS)[number];
 const FILL_BUDGET = 1500;
 const PICK_PX = 25;
 const LEAST_FADE_S = 60;
-/** A looped movement fades over so many times its length: its start stays easy to see. */
+/** A stretch that is played over and over fades over so many times its length: its start stays easy to see. */
 const SPAN_FADE = 2;
 
 const scratchPose = newPose();
@@ -53,7 +53,7 @@ export class Tails {
   readonly per = new Map<string, TailRibbon>();
   mode: TailLength = '2';
   meaning: Meaning = 'boat';
-  /** A looped movement of the viewer's boat, shown whole. */
+  /** The stretch of time that is played over and over: the viewer's boat shows all of it. */
   span: Span | null = null;
   /** Degrees it blows from. */
   twd: number | null = null;

@@ -113,7 +113,7 @@ test('a boat under the mouse says its speed', () => {
   expect(said()).toBe('');
 });
 
-test('the hand that others show over what is theirs stays', () => {
+test('a cursor that another part of the page has set stays', () => {
   const { canvas, mouse } = setUp();
   canvas.style.cursor = 'pointer';
   mouse('move', 75, 300);

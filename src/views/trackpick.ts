@@ -7,7 +7,7 @@ interface TrackPickOptions {
   canvas: HTMLCanvasElement;
   /** The drawn track at a canvas point. */
   pick(x: number, y: number): TrackHit | null;
-  /** Whether a tap there is another's. */
+  /** Whether a tap there belongs to something else, such as a boat. */
   blocked(x: number, y: number): boolean;
   /** A boat's name. */
   name(id: string): string;
@@ -196,7 +196,7 @@ export class TrackPick {
   }
 
   private setHit(hit: TrackHit | null): void {
-    // Over a clip's camera the hand is another's.
+    // Over a clip's camera, another part of the page has set the cursor.
     if (hit || this.hit) setCursor(this.options.canvas, hit ? 'pointer' : '');
     setHidden(this.dot, !hit);
     this.hit = hit;

@@ -34,7 +34,7 @@ export function makeBars(page: ReplayPage): Component {
     bars.setSailors(roster);
     bars.setVisible(visible, isWhole);
     takeMeaning();
-    // They may bring hours of sailing with them.
+    // Boats that joined may bring hours of sailing with them.
     if (roster.length > boats) void bars.reload();
     boats = roster.length;
   };

@@ -3,7 +3,7 @@ import type { ReplayPage } from '../page';
 
 export interface FleetShown {
   visible: ReadonlySet<string>;
-  /** The service's fleet is the whole roster, sailors all of them. */
+  /** The roster's boats are exactly those that the service counts as its fleet. */
   isWhole: boolean;
   /** Differs whenever the rest does. */
   key: string;
@@ -11,7 +11,7 @@ export interface FleetShown {
 
 /** Whose bars to show: all that the viewer has not hidden. The boat list's filter hides boats from the picture only. */
 export function fleetShown(page: ReplayPage): () => FleetShown {
-  /** As they were first. The service may not count yet by a role that the viewer has changed. */
+  /** Each boat's role when first seen: the service may not count yet by one that the viewer has changed since. */
   const roles = new Map<string, BoatRole>();
   return () => {
     const { roster, hidden, my } = page;

@@ -19,7 +19,7 @@ class CrewJolts {
 
   constructor(private readonly page: ReplayPage) {}
 
-  /** `read`: how patiently. */
+  /** `read`: `loadJolts` tries once, `awaitJolts` until the service answers. */
   async load(read = loadJolts): Promise<void> {
     const file = await read(this.page.url.session, undefined, {
       base: apiBase(),

@@ -22,7 +22,7 @@ export function isFixed(info: RosterEntry): boolean {
   return info.role === 'buoy' || isStation(info);
 }
 
-/** A boat that is not drawn is somewhere, too. */
+/** Where a boat is now, also while it is not drawn. */
 export function poseOf(
   { fleet, tracks, clock }: Pick<ReplayPage, 'fleet' | 'tracks' | 'clock'>,
   id: string,

@@ -51,7 +51,7 @@ export class BoatFilter {
     hidden.apply();
   }
 
-  /** Null for all. */
+  /** The boats that the filter lets through; null for all. */
   private kept(): ReadonlySet<string> | null {
     const { roster, my, hidden, tracks, clock, activity } = this.page;
     const filter = this.inForce;

@@ -30,7 +30,7 @@ export class HiddenRow {
   /** When it shows again, the roster says so and this row goes. */
   private async bringBack(): Promise<void> {
     this.show.disabled = true;
-    // Why it failed has been said.
+    // `showBoat` has told the viewer that it failed.
     await this.page.editing?.showBoat(this.boat.id).catch(() => null);
     this.show.disabled = false;
   }

@@ -12,7 +12,7 @@ export interface RowPresses {
 
 const FLASH_MS = 900;
 
-/** One boat of the list. Its name is the button; the style lets it answer for the whole row. */
+/** One boat of the list. Its name is the button; by its style it takes taps anywhere in the row. */
 export class BoatRow {
   readonly element = make('li', { className: 'boat' });
   private readonly dot = make('i', { className: 'dot' });
@@ -81,7 +81,7 @@ export class BoatRow {
     return searchKey(`${name} ${sail} ${id}`).includes(query);
   }
 
-  /** For who comes back from the card. */
+  /** When the viewer comes back from the boat's card. */
   focusOpener(): void {
     this.opener.focus();
   }

@@ -45,7 +45,8 @@ export class BoatSheet {
     this.panel.body.addEventListener('focusin', ({ target }) => {
       const { classList } = this.panel.element;
       if (target instanceof HTMLInputElement) classList.add('typing');
-      // A name is saved. A row of the list that was searched may not move away from under the finger.
+      // On a card the sheet shrinks again once the name is typed. In the list it stays tall after a search: a row must
+      // not move away from under the finger that taps it.
       else if (this.card.id && !(target as Element).closest('form')) classList.remove('typing');
     });
     this.button.disabled = false;

@@ -12,7 +12,8 @@ declare module '../page' {
   }
 }
 
-/** A double tap on a boat is its own; the double click that the browser makes of it comes after, ms. */
+/** After a double tap on a boat the browser reports a double click, too, which must not zoom: it comes within this
+ *  time, ms. */
 const AFTER_DOUBLE_TAP = 800;
 
 /** The camera in its first seat, and what taps on the picture do. */

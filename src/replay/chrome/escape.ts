@@ -2,7 +2,7 @@ type Taker = () => void;
 
 const takers: Taker[] = [];
 
-/** Gives the Escape key to whatever opened last, and to that alone; the answer gives it back. */
+/** Gives the Escape key to whatever opened last, and to that alone; the returned function gives it back. */
 export function takeEscape(close: Taker): () => void {
   if (!takers.length) window.addEventListener('keydown', onKey, { capture: true });
   takers.push(close);

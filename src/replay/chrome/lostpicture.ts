@@ -14,7 +14,7 @@ export function makeLostPicture({ view, stats }: ReplayPage): Component {
       // Before the first picture the status line belongs to loading.
       if (!stats.frames || gl.isContextLost() === isLost) return;
       isLost = !isLost;
-      // Beside `hidden`, which is the map's.
+      // Not by `hidden`, which the change between map and 3D view sets.
       labels.style.display = isLost ? 'none' : '';
       if (!isLost) return status('');
       status(() =>

@@ -1,7 +1,7 @@
 import { takeEscape } from './escape';
 
 /** Shows a dialog over the page, which neither the keyboard nor a screen reader leaves meanwhile. `dismiss` is told of
- *  the ways out that every dialog has; the answer closes it and gives the focus back. */
+ *  the ways out that every dialog has; the returned function closes it and gives the focus back. */
 export function showModal(dialog: HTMLDialogElement, dismiss: () => void): () => void {
   const giveBackEscape = takeEscape(dismiss);
   // A phone's gesture for "back".

@@ -10,7 +10,7 @@ const FADE_MS = 400;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let latest = 0;
 
-/** A short message under the top bar; a newer one takes its place at once. The answer takes it back. */
+/** A short message under the top bar; a newer one takes its place at once. The returned function removes it. */
 export function toast(message: string, ms = 2500, action?: ToastAction): () => void {
   const own = ++latest;
   const box = byId('toast');

@@ -76,7 +76,7 @@ export class NavControl {
     if (on) this.arm();
   }
 
-  /** Counts anew until it folds. */
+  /** Starts the time until it folds. */
   arm(): void {
     clearTimeout(this.timer);
     if (this.options.pinned || !this.isOpen) return;

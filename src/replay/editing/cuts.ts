@@ -159,7 +159,7 @@ export class SailCuts implements Cuts {
     const reading = ++this.latestReading;
     const isLatest = () => reading === this.latestReading;
     await rereadAfterCut(this.page, isLatest).catch(() => isLatest() && sayUnseen());
-    // It took the write, and knows nothing of it.
+    // The service accepted a start cut, but its list of boats shows that it knows none.
     if (kind === 'start' && !this.page.roster.startSupported) this.dropStart();
   }
 
@@ -183,7 +183,7 @@ export class SailCuts implements Cuts {
     else toast(failure(sent), FAILED_MS);
   }
 
-  /** For the rest of the page's life. */
+  /** Offers no start cuts any more, until the page is loaded again. */
   private dropStart(): void {
     if (!this.isStartKnown) return;
     this.isStartKnown = false;

@@ -12,7 +12,7 @@ export class Turns {
 
   take<Result>(thing: string, write: (say: Say) => Promise<Result>): Promise<Result> {
     const doubt = this.doubts.get(thing);
-    // This one has to wait until that is known.
+    // This write has to wait until it is known what became of an earlier one: the viewer is told again.
     if (doubt) toast(doubt, DOUBT_MS);
     const say = (text: string) => {
       this.doubts.set(thing, text);

@@ -2,7 +2,8 @@ import type { ManualWindBody } from '#session/weather/manual';
 
 declare module '../page' {
   interface ReplayPage {
-    /** What an editor can do; none on a page that only shows. Made before every other later component. */
+    /** What an editor can do; none on a page that only shows. Made before all others that wait
+     *  for the first picture. */
     editing?: Editing;
   }
 }

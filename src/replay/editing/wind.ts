@@ -6,7 +6,7 @@ import type { Turns } from './turns';
 import type { ManualWindRemoval, Saved, WindEditing } from './types';
 
 const PATH = '/wind-manual';
-/** An entry that sets a part has this of it. */
+/** An entry sets the wind, or the current, if it has this field. */
 const FIELDS = { wind: 'twd', current: 'cur_dir' } as const;
 
 type Entries = readonly ManualWindEntry[];
@@ -43,7 +43,7 @@ function holds(entries: Entries, body: object): boolean {
   return entries.some((entry) => fields.every(([field, value]) => entry[field] === value));
 }
 
-/** Nothing of it is left, neither what held at the moment from which it goes nor what was set for later. */
+/** Whether nothing is left of what was to go: neither what held at that moment nor what was set for later. */
 function isCleared(entries: Entries, { clear, from_ms }: ManualWindRemoval): boolean {
   const since = from_ms ?? 0;
   const inForce = manualAt(entries, since);

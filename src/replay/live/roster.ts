@@ -18,7 +18,7 @@ export async function refreshRoster(page: ReplayPage, history = false): Promise<
   const ids = joined.map(({ id }) => id);
   if (ids.length) {
     tracks.addBoats(ids);
-    // Without it the live tail still brings them.
+    // Should that fail, they show all the same from now on: the live reads bring their newest positions.
     if (history) await tracks.reloadFor(ids, clock.t).catch(() => null);
   }
   page.hidden.apply();

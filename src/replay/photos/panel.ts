@@ -12,7 +12,7 @@ import type { FleetBoat } from '#world/fleet/boats';
 import type { Photo } from './moments';
 import type { PhotoTexture } from './textures';
 
-/** Metres, and shares of the boat's length. The bow is not turned away from: a boat's heel does not rock them. */
+/** Metres, and shares of the boat's length. Photos turn with the boat's heading, but do not rock with its heel. */
 const PLACE = {
   apart: 2.1,
   apartOfLength: 0.25,

@@ -35,11 +35,11 @@ export function applyPref<Key extends keyof Prefs>(page: ReplayPage, key: Key, v
   page.wake();
 }
 
-/** Boats get their names when they are read. */
+/** Boats get their names when the roster is read, so the page is loaded again. */
 function renameAll(page: ReplayPage): void {
   const { prefs } = page.url;
   const address = new URL(location.href);
-  // There it would win over what is stored; without a storage it is the only place.
+  // An old choice in the address would win over the stored one. Without a storage the address has to keep the new one.
   if (savePrefs(prefs)) address.searchParams.delete('names');
   else address.searchParams.set('names', prefs.names);
   history.replaceState(history.state, '', address);

@@ -7,7 +7,7 @@ import { LAYERS } from './choices';
 /** Those of the water layers that make sense without a course. */
 const ANYWHERE = ['grid', 'wind'];
 
-/** Any number of the water layers. The first touch makes a list of what the session showed by itself. */
+/** Any number of the water layers. The first change starts from what the session showed by itself. */
 export function layerRow({ layers }: ReplayPage, hasCourse: () => boolean, choose: (list: string) => void) {
   return new ChipRow({
     label: () => t('Water layers'),

@@ -88,7 +88,7 @@ export class SessionRow implements Section {
     this.followPlayhead();
   }
 
-  /** The cuts are made where the playhead is, and not everywhere they can be. */
+  /** Cuts are made at the playhead. Where none is possible, the button is disabled and the reason shown. */
   followPlayhead(): void {
     const { editing } = this.page;
     if (!editing?.rights) return;

@@ -87,7 +87,7 @@ export class Settings {
       this.row('tail', () => t('Track length'), TAILS),
       this.row('labels', () => t('Boat names'), ON_OFF),
       this.row('names', () => t('Sailor names'), NAMES, {
-        // The service has put made-up names there itself.
+        // Where the service has put made-up names there itself, there is nothing to choose.
         isShown: () => prefs.names === 'fun' || !page.roster.some(({ fun }) => fun),
         note: () =>
           prefs.names === 'fun'

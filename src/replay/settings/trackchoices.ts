@@ -36,7 +36,7 @@ export class TrackChoices implements Section {
   }
 }
 
-/** Not every device has that letter. */
+/** Puts a drawn symbol in place of the 🎯, which not every device can show. */
 function withDrawnTarget(text: string): (string | Node)[] {
   const [before = '', after] = text.split('🎯');
   return after === undefined

@@ -10,7 +10,7 @@ export interface ShareLinksOptions {
   sid: string;
   /** The viewer's sign-in. */
   token(): string;
-  /** The answer takes it back. */
+  /** The returned function removes the message. */
   toast?(message: string, ms?: number): (() => void) | undefined;
   /** Something that the section shows has changed. */
   onChange?(): void;

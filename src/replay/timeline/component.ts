@@ -12,7 +12,7 @@ declare module '../page' {
   }
 }
 
-/** How near the map opens on a looped movement, metres a px. */
+/** How near the map opens on a stretch that is played over and over, metres a px. */
 const SPAN_MPP = 0.15;
 
 export function makeTimeline(page: ReplayPage): Component {
@@ -36,7 +36,7 @@ export function makeTimeline(page: ReplayPage): Component {
   return { relang: () => timeline.relang() };
 }
 
-/** The replay plays by itself; a movement that the address names plays over and over. */
+/** The replay plays by itself; a stretch of time that the address names plays over and over. */
 export function startPlaying(page: ReplayPage): void {
   const { url, meta, clock, tails, timeline } = page;
   const span = validSpan(url.t0, url.t1, meta.start, meta.end);

@@ -38,7 +38,8 @@ function isPlayKey({ key }: KeyboardEvent): boolean {
   return key === ' ' || key === 'k' || key === 'K';
 }
 
-/** A field keeps its letters, and a sheet or a box that asks something its keys. The player is one with the replay. */
+/** A field keeps its letters, and a sheet or a box that asks something its keys. The video player has the role of a
+ *  dialog, too, but there the keys play the replay. */
 function isElsewhere(target: EventTarget | null, slider: HTMLElement): boolean {
   return (
     target !== slider &&

@@ -18,7 +18,7 @@ const BUTTON_JUMP_MS = 10_000;
 export interface TimelineBars {
   /** The zoom window, or null for the whole session. */
   setView(window: Span | null): void;
-  /** The looped movement. */
+  /** The stretch that is played over and over. */
   setSpan(span: Span | null): void;
   /** Called every frame. */
   draw(): void;
@@ -32,7 +32,7 @@ export class Timeline {
   zoom: ZoomId = 'all';
   /** The viewer holds the slider: the clock counts as playing but stands still. */
   scrubbing = false;
-  /** The movement played over and over, until a seek leaves it. */
+  /** The stretch that is played over and over, until a seek leaves it. */
   span: Span | null = null;
   live: FollowMode = 'off';
   onSeek: () => void;
@@ -159,7 +159,7 @@ export class Timeline {
     this.render();
   }
 
-  /** Loops a movement, or ends the loop; `onEnd` runs when a seek leaves it. */
+  /** Plays a stretch over and over, or ends that; `onEnd` runs when a seek leaves it. */
   setSpan(span: Span | null, onEnd: (() => void) | null = null): void {
     this.span = span;
     this.onSpanEnd = onEnd;

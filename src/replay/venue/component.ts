@@ -26,7 +26,7 @@ export function makeVenue(page: ReplayPage): Component {
 
   void page.venue.then((venue) => {
     credit = () => {
-      // Nobody knows yet what stands there.
+      // Until all of the venue is read, nobody knows what stands there.
       if (venue?.isWhole !== false) writeCredits(venue, isBuilt);
     };
     credit();

@@ -4,14 +4,14 @@ import type { WindReading } from '#session/types';
 /** What stands behind a station wind. */
 export interface StationSource {
   label: string;
-  /** Else a weather model's. */
+  /** Measured by stations; otherwise worked out by a weather model. */
   isMeasured: boolean;
   stations: Station[];
   /** The nearer a station, the more it counts. */
   isByDistance: boolean;
   /** Epoch ms of the reading. */
   readAt: number | null;
-  /** No newer one came. */
+  /** An older reading stands in, as no newer one came. */
   isHeld: boolean;
 }
 

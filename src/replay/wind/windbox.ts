@@ -25,7 +25,7 @@ const EVERY_MS = 250;
 
 /** The watched boat's speed and heel, and the wind with its dial. */
 export class WindBox {
-  /** For the wind's panel. */
+  /** Opens the wind's panel. */
   readonly windButton = makeButton('hud-wind');
   /** Opens and closes that boat's card by itself. */
   private readonly boatButton = makeButton('hud-boat');

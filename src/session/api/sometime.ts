@@ -1,7 +1,7 @@
 import { tryAgain } from '#base/tryagain';
 import { type Api, ApiError } from '../api';
 
-/** A server that has failed so often has no answer. */
+/** After so many error answers the service is taken to have none. A broken line does not count. */
 const MOST_FAILURES = 5;
 
 /** For what a page shows as soon as it has it: reads until there is an answer, however long the line is down. Null

@@ -15,7 +15,7 @@ const CLEAR_HEEL = 3;
 /** Fewer comparisons than this decide nothing. */
 const MIN_PROBES = 4;
 
-/** The 1 s heel drawn at t, degrees. */
+/** The heel at t by the boat's track, which has one sample a second; degrees. */
 type BaseHeel = (t: number) => number | null;
 
 interface Calibration {
@@ -76,7 +76,7 @@ export function calibrate(jumps: readonly JumpRecord[], base: BaseHeel): Calibra
   };
 }
 
-/** Turns a record around in place; the boom's sides are measured apart and stay. */
+/** Swaps port and starboard in a jump's heel. The boom's sides are not worked out from it, and stay. */
 export function flipHeel(jump: JumpRecord): void {
   for (let i = 0; i < jump.h.length; i++) jump.h[i] = -jump.h[i]!;
   jump.heelFrom = jump.heelFrom === 1 ? -1 : 1;

@@ -36,7 +36,7 @@ export function loadJolts(...question: JoltsQuestion): Promise<JoltMap | null> {
   return readJolts(...question).catch(() => null);
 }
 
-/** The same for who can wait until there is an answer. */
+/** Like `loadJolts`, but tries again until the service answers. */
 export function awaitJolts(...question: JoltsQuestion): Promise<JoltMap | null> {
   return tryAgain(() => readJolts(...question)).catch(() => null);
 }
@@ -45,8 +45,8 @@ function readJolts(
   ...[session, read, { base = '', headers = {} } = {}]: JoltsQuestion
 ): Promise<JoltMap | null> {
   const take = async (answer: Response) => {
-    // A missing file may come back as the site's own page, with a success status.
     if (!answer.ok) throw new AnswerError(session, answer.status);
+    // A missing file may come back as the site's own page, with a success status.
     if (/html/i.test(answer.headers.get('content-type') ?? '')) return null;
     const jolts = parseJolts(await answer.json());
     return jolts.size ? jolts : null;
@@ -54,7 +54,7 @@ function readJolts(
   return request(joltsUrl(session, base), take, { headers, read, cache: 'no-store' });
 }
 
-/** Each boat's jumps sorted by window start. Entries that are not whole are left out one by one. */
+/** Each boat's jumps sorted by window start. An incomplete entry is left out, the others stay. */
 export function parseJolts(file: unknown): JoltMap {
   const jolts: JoltMap = new Map();
   if (!isRecord(file)) return jolts;

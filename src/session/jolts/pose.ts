@@ -2,7 +2,7 @@ import { smooth } from '#base/numbers';
 import { lastAtOrBefore } from '#base/search';
 import type { JumpRecord } from '../types';
 
-/** Blend between the 1 s heel and the measured heel at each window edge. */
+/** At each edge of a jump's window the track's heel and the measured one blend for this long. */
 export const FADE_MS = 600;
 /** On a dead run a flip sets the boom's side this long before and after its middle. */
 export const HOLD_MS = 30_000;
@@ -36,7 +36,7 @@ export function heelAt({ w0, step, h }: JumpRecord, t: number): number {
   return h[i]! + (h[i + 1]! - h[i]!) * (at - i);
 }
 
-/** The heel to draw at t: `base`, the 1 s heel, at the window's edges and the measured one inside. */
+/** The heel to draw at t: `base`, the track's, at the window's edges and the measured one inside. */
 export function joltHeel(jump: JumpRecord, t: number, base: number | null | undefined, off = 0): number {
   const heel = base || 0;
   const weight = smooth(0, FADE_MS, t - jump.w0) * smooth(0, FADE_MS, jump.w1 - t);
@@ -64,7 +64,7 @@ export function boomSideAt(
   awa: number | null | undefined,
 ): 1 | -1 | null {
   if (jump?.flip) return sideAt(jump, t);
-  // Dead before the wind its measured direction is too uncertain to place the boom.
+  // Only on a dead run is the wind's direction too uncertain to place the boom.
   if (awa === null || awa === undefined || !(Math.abs(awa) >= DEAD_RUN)) return null;
   const middle = Math.max(0, lastAtOrBefore(jumps, t, middleOf));
   let nearest: JumpRecord | null = null;

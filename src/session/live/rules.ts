@@ -9,19 +9,19 @@ export const BINS_MS = 60_000;
 export const QUIET_POLL_MS = 60_000;
 /** The server may still change its newest seconds: each tail read covers them again. */
 export const TAIL_REVISE_MS = 30_000;
-/** The following playhead stays this far behind the newest data at its oldest. */
+/** While following, the playhead stays this far behind the newest data, even just before more arrives. */
 export const LIVE_DELAY_MS = 2500;
 /** A running session with a fix this recent is live. */
 export const LIVE_FRESH_MS = 5 * 60_000;
 /** Without a fix for longer than this it has ended. */
 export const LIVE_STALE_MS = 15 * 60_000;
-/** A seek this close before the live edge follows again. */
+/** After a seek to no more than this before the live edge, the playhead follows again. */
 export const SNAP_MS = 4000;
-/** Playing on from an earlier moment follows again this close to the live edge. */
+/** A playhead that plays on from an earlier moment follows again once it is this close to the live edge. */
 const REACH_MS = 500;
-/** A position revised by more than this is a real move, m. */
+/** The service corrects positions after the fact. A boat corrected by more than this jumps instead of gliding, m. */
 export const REVISE_MAX_M = 25;
-/** A smaller revision is not worth a glide, m. */
+/** A smaller correction is not worth a glide, m. */
 const REVISE_MIN_M = 0.05;
 
 export interface Liveness {

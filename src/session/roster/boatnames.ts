@@ -2,6 +2,7 @@ import type { CrewName } from '../types';
 
 /** How boats are named. A sailor's own name is never shown, whatever a record carries. */
 
+/** Only from these sources is a `boat_name` the boat's; from others it may be a sailor's own. */
 const TRUSTED_HULL_NAMES = new Set<unknown>(['session', 'standing_device', 'standing_boat']);
 const PHONE_HANDLE = /^[a-z]+-[a-z]+-\d+(?=$|-)/i;
 const BOAT_ID = /^([a-z]{3})-(\d+)$/i;

@@ -3,9 +3,9 @@ import { smooth } from '#base/numbers';
 import { lastAtOrBefore } from '#base/search';
 import type { Pose, TrackSample } from '../types';
 
-/** A boat is held this long at the ends of its data and of a hole, ms. */
+/** Beyond the ends of its data, and into a hole in them, a boat is shown at its nearest sample for this long, ms. */
 export const HOLD_MS = 20_000;
-/** Below it a course is no heading and no attitude is drawn, m/s. */
+/** Below this speed a boat's course is not taken for its heading, and no heel or pitch is drawn, m/s. */
 export const MOVING_MPS = 0.5;
 /** Length of a cross-fade between two sources, ms of wall time. */
 const BLEND_MS = 500;

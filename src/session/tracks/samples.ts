@@ -9,7 +9,7 @@ export const CHUNK_MS = 600_000;
 /** Beyond these a measured attitude is a loose phone's, degrees. */
 const MAX_HEEL = 100;
 const MAX_PITCH = 45;
-/** From here on it is no boat, m/s. */
+/** A speed from here on is an error of measurement, m/s. */
 const TOO_FAST_MPS = 30;
 /** In a chunk's first minute the chunk before it is wanted too, ms. */
 const CHUNK_HEAD_MS = 60_000;

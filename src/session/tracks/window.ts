@@ -3,8 +3,8 @@ import type { TrackWindow, WindowPoint } from '../types';
 
 type ReadOptions = Parameters<Api['json']>[1];
 
-/** One answer about where the boats were. What is no track in it is left out, here and once; one without any tracks is
- *  no answer. */
+/** Reads where the boats were. Whatever in the answer is no track is dropped here, so that nobody else has to look;
+ *  an answer without `boats` fails. */
 export async function readWindow(
   api: Pick<Api, 'json'>,
   path: string,

@@ -1,3 +1,4 @@
+import { number as isFiniteNumber } from '#base/checks';
 import { wrap360 } from '#base/geo';
 import { finiteNumber } from '#base/numbers';
 import { makeUnits, speedFactor } from '#base/units';
@@ -132,10 +133,6 @@ export function throughWater(
     cog: wrap360(Math.atan2(east, north) / RADIANS),
     through: true,
   };
-}
-
-function isFiniteNumber(value: unknown): value is number {
-  return Number.isFinite(value);
 }
 
 function typedNumber(text: string | null | undefined): string {

@@ -48,7 +48,7 @@ interface Part {
   share: number;
 }
 
-/** An answer's rows by their time on the slices of another one. */
+/** An answer's rows, shared out by their time among the slices of another answer. */
 function rowsOn(grid: ActivityBins, { from_ms, step_ms, rows }: ActivityBins): readonly BinRow[] {
   if (from_ms === grid.from_ms && step_ms === grid.step_ms) return rows;
   const slices = new Map<number, Part[]>();

@@ -18,7 +18,7 @@ type Held = ActivityBins | 'loading' | null;
 
 /** Reads what the fleet and its boats did, each once, and keeps it: hiding and showing boats costs no request. */
 export class BinStore {
-  /** Of all that is to be shown, as far as it has come. */
+  /** The bars of all that is shown, as far as they have been read. */
   data: ActivityBins | null = null;
   /** More of it is on its way. */
   loading = false;
@@ -27,11 +27,11 @@ export class BinStore {
   private shown: readonly Who[] = [];
   /** Shown in place of the fleet. */
   private single: string | null = null;
-  /** Read whatever is shown. */
+  /** Boats whose bars are read whether they are shown or not. */
   private readonly wanted = new Set<string>();
   private readonly reloadedAt = new Map<Who, number>();
   private isReloading = false;
-  /** Answers to the questions of an earlier one hold no more. */
+  /** Moves with every `reset`: an answer that was asked for before it is dropped. */
   private era = 0;
 
   constructor(
@@ -105,7 +105,7 @@ export class BinStore {
 
   /** Keeps its place among the reads while it waits for a busy service. */
   private async readPatiently(who: Who, isWanted: () => boolean): Promise<ActivityBins | null> {
-    // Without an answer it is asked again; one that is a failure is looked at below.
+    // Without an answer it is asked again; the service's own error is returned, and looked at below.
     const ask = () =>
       this.read(who, true).catch((error) => {
         if (error instanceof ApiError) return error;

@@ -10,9 +10,9 @@ export interface Chart {
   color: 'speed' | 'acc';
   /** The stretch of time under the slider. */
   window: Span;
-  /** It is a part of the session: it gets time ticks. */
+  /** The window is only a part of the session, and gets time ticks. */
   isZoomed: boolean;
-  /** A movement played over and over. */
+  /** The stretch of time that is played over and over. */
   span: Span | null;
   cuts: readonly number[];
   /** px kept free above the bars. */

@@ -15,7 +15,7 @@ export function passDrags(over: HTMLElement, slider: HTMLInputElement): void {
     isDragged = false;
     slider.dispatchEvent(new PointerEvent('pointerdown'));
   });
-  // A fast mouse has left a narrow piece before that counts as a drag.
+  // On the window: a fast mouse has left a narrow element before its way counts as a drag.
   window.addEventListener('pointermove', ({ isPrimary, clientX, pointerId }) => {
     if (!isPrimary || downAt === null) return;
     if (!isDragged) {
@@ -35,7 +35,7 @@ export function passDrags(over: HTMLElement, slider: HTMLInputElement): void {
   };
   window.addEventListener('pointerup', letGo);
   window.addEventListener('pointercancel', letGo);
-  // The click that ends a drag is none.
+  // The click that follows a drag is no tap.
   over.addEventListener(
     'click',
     (event) => {

@@ -35,7 +35,7 @@ export class Segments {
 
   constructor(private readonly onJump: (t: number) => void) {}
 
-  /** Pieces that nobody measured or wrote down are left out. */
+  /** Pieces with the source "default" are left out: nobody measured them or wrote them down. */
   build(activity: Activity | null, boat: string): void {
     const pieces = (activity?.timelines[boat] ?? []).filter(
       ({ source, kind }) => source !== 'default' && Object.hasOwn(SEG, kind),

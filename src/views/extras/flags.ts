@@ -36,7 +36,7 @@ export class Flags extends Placed<MeshBasicMaterial> {
   constructor() {
     const material = new MeshBasicMaterial({ vertexColors: true, side: DoubleSide });
     super('manoeuvre-flags', shape(), material, MAX_MARKERS);
-    // Its own colour for each flag, from the first one on.
+    // The first call makes room for a colour of each flag's own.
     this.setColorAt(0, scratchColor);
   }
 

@@ -30,7 +30,7 @@ export class Lines extends Strokes {
 
   place(kind: keyof typeof LOOKS, a: ScenePoint, b: ScenePoint, eye: Vector3): void {
     const distance = scratchMiddle.set((a[0] + b[0]) / 2, 0, (a[1] + b[1]) / 2).distanceTo(eye);
-    // Doubled and doubled again, so that dashes stand still while the camera moves.
+    // Dashes grow by doubling only: if they grew a little in every frame, they would crawl along the line.
     const doublings = Math.max(0, Math.ceil(Math.log2(distance / DASH.until)));
     const look = LOOKS[kind];
     look.dash = DASH.metres * 2 ** doublings;

@@ -71,7 +71,7 @@ export class MapPen {
     this.alone.push(box);
   }
 
-  /** The texts of later ones keep their place. */
+  /** Draws the latest first: where texts would overlap, its own stays. */
   flags(manoeuvres: readonly Manoeuvre[]): void {
     const { g } = this;
     for (let i = manoeuvres.length - 1; i >= 0; i--) {

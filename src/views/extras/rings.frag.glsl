@@ -3,7 +3,7 @@ uniform vec3 uCentre;
 
 varying vec2 vPoint;
 
-// Full and no opacity, in pixels from a ring's middle.
+// A ring is opaque up to the first and gone from the second on, in pixels from its line.
 const float INNER = 0.8;
 const float OUTER = 1.9;
 const float FINEST = 0.02;

@@ -23,7 +23,7 @@ export class Rings {
       fragmentShader: radii() + fragment,
       defines: { RINGS: RINGS_M.length, OPACITY },
       uniforms: { uTime, uDown, uSwell, uCentre: { value: null } },
-      // Both surfaces are the same, but for the last digit.
+      // It lies exactly on the water's surface: without an offset, rounding would let water through.
       polygonOffset: true,
       polygonOffsetFactor: -1,
       polygonOffsetUnits: -4,

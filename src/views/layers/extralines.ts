@@ -3,7 +3,7 @@ import { hypot } from '#base/numbers';
 import type { Look, Strokes } from '../onwater/strokes';
 import type { ScenePoint } from '../types';
 
-/** A line of somebody else's, in the layers' style. */
+/** A line that another part of the page has drawn with the layers. */
 export interface ExtraLine {
   pts: readonly Readonly<ScenePoint>[];
   /** A CSS colour. */

@@ -22,7 +22,7 @@ export interface GridAxis {
   z?: number;
 }
 
-/** Lines across the wind, painted on the surface that the water is drawn with. */
+/** Lines across the wind, called rungs, painted on the surface that the water is drawn with. */
 export class Grid extends Mesh<BufferGeometry, ShaderMaterial> {
   private twd: number | null = null;
   private isPinned = false;
@@ -47,7 +47,7 @@ export class Grid extends Mesh<BufferGeometry, ShaderMaterial> {
         uCentre: { value: new Vector2() },
         uRadius: { value: 1 },
       },
-      // Both surfaces are the same, but for the last digit.
+      // It lies exactly on the water's surface: without an offset, rounding would let water through.
       polygonOffset: true,
       polygonOffsetFactor: -1,
       polygonOffsetUnits: -4,

@@ -21,7 +21,7 @@ const GRID_BANDS = {
 /** How much farther or nearer than a band's edge the camera must be for the spacing to change. */
 const GRID_STICKS = 0.12;
 
-/** A boat that sails across the wind, about this cosine from it, keeps the leg it had. */
+/** A boat that sails about across the wind, with a smaller cosine between the two, keeps the leg it had. */
 const REACHING = 0.25;
 
 const RADIANS = Math.PI / 180;
@@ -108,7 +108,7 @@ export function windwardLeeward(
   return result;
 }
 
-/** Whether a boat sails upwind. */
+/** Whether a boat sails upwind; `before` is the last answer, kept while it sails across the wind. */
 export function legDirection(twd: number, heading: number, before = true): boolean {
   const towardWind = Math.cos((heading - twd) * RADIANS);
   return Math.abs(towardWind) > REACHING ? towardWind > 0 : before;

@@ -11,7 +11,7 @@ const LEAST_LINE = 5;
 const scratchA: ScenePoint = [0, 0];
 const scratchB: ScenePoint = [0, 0];
 
-/** What lies on the start line's course beyond its ends. */
+/** Draws the start line on beyond its ends. */
 export function drawStartExtensions(strokes: Strokes, extras: CourseExtras, t: number): void {
   for (const line of extras.course.lines) {
     if (line.kind !== 'start') continue;

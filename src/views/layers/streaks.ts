@@ -25,11 +25,11 @@ const SEED = 12_345;
 
 /** How fast streaks drift, as a share of the wind and up to a wind of so many m/s. */
 const DRIFT = { share: 0.55, upTo: 14 };
-/** So far out, metres, the shader would lose the streaks' fractions. */
+/** Streaks that drifted farther, metres, start over: the shader's numbers would be too coarse to move them smoothly. */
 const FARTHEST_DRIFT = 100_000;
 
-/** The square of water that has streaks is so wide, metres, and for a camera high up doubled as often as needed for
- *  its height to be within these shares. It lies ahead of the camera by up to another share. */
+/** The square of water that has streaks is at least so wide, metres. It doubles until the camera's height is within
+ *  these shares of its width, and its middle lies up to another share of it ahead of the camera. */
 const SQUARE = { least: 140, height: { least: 1 / 16, most: 1 / 6 }, ahead: 0.3 };
 /** From higher up one sees the course, not the breeze: there they fade away, metres. */
 const FADES = { from: 150, to: 450 };

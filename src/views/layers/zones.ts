@@ -8,7 +8,7 @@ const LOOK: Look = { color: new Color('#ffd23f'), alpha: 0.9, width: 2.2 };
 const LEAST_PX = 14;
 const PALE = { alpha: 0.6, from: 1.25 };
 
-/** A ring round every mark; `metresPerPx` holds at a point so far from the camera. */
+/** A ring round every mark; `metresPerPx` tells the picture's scale at a point. */
 export function drawZones(
   strokes: Strokes,
   marks: readonly PlainPoint[],

@@ -3,7 +3,7 @@ import { isDoubleTap, type Tap } from '../taps';
 
 /** A single pointer that may become a tap. */
 export interface Press extends Pointer {
-  /** Its first event's own time, ms: a slow picture may delay the telling of it. */
+  /** When the finger went down by the event's own clock, ms: while drawing is slow, events arrive late. */
   t: number;
   /** The way it has gone, px. */
   moved: number;
@@ -38,7 +38,7 @@ interface MapGestureTarget {
   lastTap: MapTap | null;
   readonly onDoubleBoat: ((id: string) => void) | null;
   pinchDist(): number;
-  /** The ground moves along with a finger's step; it is the viewer's from now on. */
+  /** Moves the ground along with a finger. From then on it stays where the viewer has put it. */
   drag(dx: number, dy: number): void;
   /** The ground moves along with two fingers, unless it follows a boat. */
   carry(dx: number, dy: number): void;
@@ -46,7 +46,7 @@ interface MapGestureTarget {
   dblZoom(x: number, y: number, direction: number): void;
   tap(x: number, y: number): void;
   boatUnder(x: number, y: number): string | null;
-  /** A camera lies over the boats there. */
+  /** Whether a clip's camera is drawn there, over the boats. */
   isVideoUnder(x: number, y: number): boolean;
 }
 

@@ -16,8 +16,8 @@ const HEIGHTS = [-18, 4, -40, 26];
 /** Between my label and what covers the map, px. */
 const EDGE = 5;
 const SPOTS = 2 * HEIGHTS.length;
-/** Labels keep this far from the middle of any arrow, px; one that is there already gives way to boats later than it
- *  came. */
+/** Labels keep `reach` px from the middle of any boat's arrow. One that has its place already lets boats come nearer
+ *  by `slack` before it moves. */
 const ARROW = { reach: 11, slack: 5 };
 
 const STYLE = {
@@ -158,7 +158,7 @@ export class MapLabels {
     return true;
   }
 
-  /** Arrows under the label where it was put last. Half a name is worse than any of them. */
+  /** Arrows under the label where it was put last. A label that the map's edge cuts off counts as if it covered all. */
   private coveredBy({ box: [left, tapTop, right, tapBottom] }: MapLabel, reach: number): number {
     const { w, h } = this.ground;
     const top = tapTop + TAP.over;

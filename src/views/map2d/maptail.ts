@@ -4,12 +4,13 @@ import { areAlike } from './alike';
 export type DrawnTails = Pick<Tails, 'eachPoint' | 'cssColor'>;
 
 const MAX_POINTS = 400;
-/** The oldest end keeps what is left of it. Rounded to so many steps, one stroke covers many points. */
+/** A tail fades by this share of its opacity toward the oldest end, in so many steps: one stroke then covers many
+ *  points. */
 const FADE = { by: 0.85, steps: 12 };
 /** Boats sail straight most of the time: points this near to the line are left out, px. */
 const TOLERANCE = 0.4;
 
-/** A boat's tail as few corners on the water, kept from frame to frame: reading the track costs more than drawing it. */
+/** A boat's tail as a line with few corners, kept from frame to frame: reading the track costs more than drawing it. */
 export class MapTail {
   /** Scene metres, in arrays that only grow; a break's x is not a number. Colour and opacity are those of the line from
    *  a corner on. */

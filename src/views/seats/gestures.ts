@@ -7,7 +7,7 @@ export interface Pointer {
 }
 
 export interface Drag extends Pointer {
-  /** Its first event's own time, ms: a slow picture may delay the telling of it. */
+  /** When the finger went down by the event's own clock, ms: while drawing is slow, events arrive late. */
   time: number;
   /** The way it has gone, px. */
   moved: number;

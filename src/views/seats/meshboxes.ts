@@ -30,7 +30,7 @@ function gather({ model, att, sail }: Pick<FleetBoat, 'model' | 'att' | 'sail'>)
     }
     node.geometry.computeBoundingBox();
     bounds.copy(node.geometry.boundingBox!).applyMatrix4(intoBoat);
-    // The boom is nothing to stand on either.
+    // Whatever swings with the sail counts as sail, the boom too: the camera need not sit above it.
     const name = swings ? 'sail' : node.name;
     boxes.push({ name, min: bounds.min.toArray(), max: bounds.max.toArray() });
   });

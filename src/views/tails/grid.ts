@@ -2,7 +2,7 @@ import { clamp } from '#base/numbers';
 
 /** Tail grid, ms: slot i of a session is the moment start + i × TAIL_STEP. */
 export const TAIL_STEP = 1000;
-/** Slots that the fine head covers behind a boat. */
+/** A tail's newest part, its head, has finer points than one a slot; it is so many slots long. */
 export const HEAD_S = 120;
 /** Head points per slot. */
 export const HEAD_SUB = 8;

@@ -8,7 +8,7 @@ import type { ReplayPage } from '../../page';
 interface Cut {
   kind: 'start' | 'end';
   label(time: string): string;
-  /** What stands: where sailing begins or ends, and the way back. */
+  /** Says where the cut is set, with the button that resets it. */
   line: HTMLElement;
   text: HTMLElement;
   reset: HTMLButtonElement;

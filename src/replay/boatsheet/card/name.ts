@@ -93,7 +93,7 @@ export class BoatName {
     if (!this.info) return;
     await this.renames.step(this.info.id, way);
     this.refresh();
-    // The pressed one may have nothing more to do.
+    // The pressed button is gone when there is nothing more to undo or redo.
     if (this[way].hidden) this.pen.focus();
   }
 

@@ -54,7 +54,7 @@ export class BoatType {
   private pick(key: string): void {
     this.close();
     this.button.focus();
-    // What came of it is told, and shown.
+    // `saveType` shows the new type, and says by itself whether it was saved.
     if (this.info) void this.page.editing?.saveType(this.info.id, key);
   }
 }

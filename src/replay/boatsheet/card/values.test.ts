@@ -79,7 +79,7 @@ test.each<[string, Scene, string[]]>([
     ],
   ],
   [
-    'a phone that never had a position: said once, elsewhere',
+    'a phone that never had a position: the card says so once, not in every value',
     { hasData: false, wind: WIND },
     [
       '— | speed',
