@@ -43,8 +43,8 @@ export async function frameGarbage(page: Page): Promise<number> {
   return bytes / (5 * FRAMES);
 }
 
-/** In the page: runs its frames as a fast graphics card would ask for them. Functions with a name of their own don't
- *  travel there. */
+/** In the page: runs its frames as a fast graphics card would ask for them. It can hold no named functions: the compiler
+ *  wraps those in a helper that the page doesn't have. */
 async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
   const canvas = document.querySelector<HTMLCanvasElement>('#gl, #picture canvas')!;
   const gl = canvas.getContext('webgl2')!;
@@ -67,7 +67,7 @@ async function runFrames([warmUp, frames]: [number, number]): Promise<number> {
   let now = performance.now();
   const times: number[] = [];
   for (let i = -warmUp; i < frames; i++) {
-    // What was read meanwhile has its turn now and then; with it comes the page's drawing, which is slow here.
+    // Lets the page take in what it has read. Not in every frame: the browser then also paints the page, slowly.
     if (i % 50 === 0) await new Promise((resolve) => setTimeout(resolve));
     now += 1000 / 60;
     const began = performance.now();

@@ -1,5 +1,5 @@
-/** The sessions on offer. All show the one sample recording or some of its boats: last summer's, and again on
- *  the water right now. */
+/** The sessions on offer. All show the one sample recording or some of its boats, as sailed on some day or as being
+ *  sailed right now. */
 export interface CatalogEntry {
   id: string;
   name: string | null;
@@ -11,7 +11,7 @@ export interface CatalogEntry {
   start: number | 'live';
   /** The e-mail of who started it. */
   owner: string;
-  /** Started by a phone on the water: just these boats, sailing beside ones of the sample. */
+  /** For a session that a phone started, not a coach: its only boats, each sailing beside one of the sample. */
   phones?: Phone[];
   /** Sailed for practice: the marks lie there, but nobody is ranked. */
   training?: boolean;
@@ -122,7 +122,7 @@ export const sampleShareLinks = [
   { token: 'share-sample-revoked', revoked: true },
 ].map((link) => ({ ...link, session_id: 'trakai-members', by: coach }));
 
-/** What the app holds for a session that its phone sailed in: read-only, that session alone. */
+/** Tokens by which the phone app opens the replay of the session that it recorded in: only that one, and only to read. */
 export const replayTokens: Record<string, string> = {
   __proto__: null as never,
   'replay-sample': 'trakai-members',

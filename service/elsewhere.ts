@@ -12,7 +12,7 @@ const PAGES: Record<string, string> = {
 /** What the replay's links say of the moment they were followed from. */
 const MOMENT_KEYS = ['session', 'at', 't', 'boat'];
 
-/** The site's account sync of the time display. Here the viewer's choice stays in the browser. */
+/** Stands in for the script that keeps a viewer's time zone and clock in the account: here they stay in the browser. */
 const TIME_SYNC = `window.TFSync = { signedIn: () => false };
 window.dispatchEvent(new Event('tfsync-state'));
 `;

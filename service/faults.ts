@@ -28,7 +28,7 @@ export class Faults {
     sendJson(res, 200, { faults: this.list });
   }
 
-  /** Does what was ordered for an address. True: the request has been answered. */
+  /** Does what was ordered for an address. True: the request has been answered; 'absurd': its answer is to be spoilt. */
   async strike(url: string, res: ServerResponse): Promise<boolean | 'absurd'> {
     const fault = this.list.find(({ match }) => url.includes(match));
     if (!fault) return false;

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { isRecord } from '#base/checks';
 
 interface RefusalBody {
   /** A plain sentence. */
@@ -44,10 +45,8 @@ export async function readRecord(req: IncomingMessage): Promise<Record<string, u
   } catch {
     throw new Refusal(400, 'The body is not JSON.');
   }
-  if (typeof parsed !== 'object' || parsed === null || Array.isArray(parsed)) {
-    throw new Refusal(422, 'The body must be an object.');
-  }
-  return parsed as Record<string, unknown>;
+  if (!isRecord(parsed)) throw new Refusal(422, 'The body must be an object.');
+  return parsed;
 }
 
 /** Pages may be served from another origin than the service; nothing here goes by cookies. */

@@ -11,7 +11,7 @@ export interface Recording {
   /** [lat, lon] degrees. */
   center: [number, number];
   boats: RecordedBoat[];
-  /** Members of a course mark are sent as they are. */
+  /** Sent as it is, but for the marks' boats, whose ids some readers may not know. */
   course: { marks: CourseMark[]; sequence: string[]; laps: number };
   /** The boats that hold the start line's ends. */
   line: { a: LineEnd; b: LineEnd };
@@ -119,7 +119,7 @@ export interface FilmedClip {
   samples: number[][];
 }
 
-/** One boat's crossings of the crew with the heel at 20 Hz about each. */
+/** How one boat's crew crossed it in tacks and gybes, and when it rolled over, each with the heel about it at 20 Hz. */
 export interface JoltRow {
   boat: string;
   jumps: Jump[];

@@ -26,7 +26,7 @@ export type Routes = Record<string, Handler>;
 
 export type Router = (method: string, path: string) => { handler: Handler; params: Record<string, string> };
 
-/** Ids that stand in a path; anything else is nobody's. */
+/** What ids in a path look like; a route doesn't fit a path with anything else there. */
 const partForm = /^[\w.-]{1,64}$/;
 
 export function makeRouter(routes: Routes): Router {

@@ -124,7 +124,7 @@ export function createService(options: ServiceOptions): Service {
 
   const upgrade = (req: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (!ROOMS.test(req.url ?? '')) return false;
-    // Until the relay has it, a socket that fails has nobody else to tell.
+    // Nobody else listens until the relay takes the socket, and an unheard error would end the process.
     socket.on('error', () => {});
     open().then(
       (opened) => opened.relay.open(req, socket, head),

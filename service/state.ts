@@ -1,10 +1,10 @@
 /** All that the service keeps of what people write. */
 export interface State {
-  /** Signs challenges and device marks. */
+  /** Signs all that the service gives away and must be able to trust again: challenges, device marks, tickets, addresses. */
   secret: string;
   /** By the hash of a sign-in token. */
   tokens: Record<string, { user_id: string; until_ms: number }>;
-  /** Access codes that have been used. */
+  /** Hashes of the access codes that have been used. */
   used_codes: string[];
   /** By user. */
   profiles: Record<string, { share_email_on_replays: boolean }>;
@@ -15,7 +15,7 @@ export interface State {
   share_links: Record<string, ShareLink>;
   /** Suggested by players of the game, newest last. */
   places: SuggestedPlace[];
-  /** By player: what the game keeps on every device. */
+  /** By player: the choices and best times that follow them from device to device. */
   games: Record<string, SavedGame>;
   /** Videos on their way here, by id. */
   uploads: Record<string, Upload>;
@@ -123,7 +123,7 @@ export interface ShareLink {
   revoked_ms: number | null;
 }
 
-/** Read by the game alone, which also puts its parts together. */
+/** Only the game knows what is in it, and merges the saves of a player's devices. */
 export interface SavedGame {
   v: number;
   prefs: object;

@@ -6,7 +6,7 @@ import send from 'send';
 /** Files below this address carry their content's hash in their name, so a browser may keep them. */
 const HASHED_FILES = '/assets/';
 
-/** Written so, an address leads to a file by a way that browsers take for another host's, or another folder's. */
+/** Browsers would read such an address as another host's (`//host/…`) or another folder's (an encoded slash). */
 const CROOKED = /^\/\/|%2f|%5c/i;
 
 /** Packed forms that lie beside a file, the smallest first. */
@@ -31,7 +31,7 @@ export function createStatic(root: string): (req: IncomingMessage, res: ServerRe
         existsSync(join(root, address + ending)),
     );
 
-    // Whoever names the copy they hold gets no second one, also when they ask past the caches on the way.
+    // A reload sends `no-cache`, for which `send` would send the whole file although the browser's copy is still good.
     delete req.headers['cache-control'];
     const stream = send(req, address + (packing?.ending ?? ''), { root, cacheControl: false });
     stream.on('headers', () => {

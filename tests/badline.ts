@@ -3,7 +3,7 @@ import { type AddressInfo, connect, createServer, type Server, type Socket } fro
 /** What becomes of a request: no connection, no answer, a late one, or another than the server's. */
 export type Trouble = 'cut' | 'silent' | { slowMs: number } | { status: number; body?: string };
 
-/** A browser's own second try shall fail, too, ms. */
+/** So long that the browser's own second try fails, too, ms. */
 const SHORT_CUT_MS = 300;
 const WRITE = /^(POST|PUT|PATCH|DELETE) /;
 const REQUEST = /^[A-Z]+ (\S+) HTTP/;
@@ -63,7 +63,7 @@ export class BadLine {
   cut(ms: number): void {
     const until = performance.now() + ms;
     const mend = () => {
-      // Timers don't wait for a clock that halts with the machine.
+      // When the machine halts, this clock may halt with it while the timer runs on.
       const left = until - performance.now();
       if (left > 1) {
         setTimeout(mend, left);
@@ -106,7 +106,7 @@ export class BadLine {
 
   private carry(from: Socket, to: Socket, isOut: boolean): void {
     let last = Promise.resolve();
-    /** A server hears to the end what was sent before a cut. */
+    // A cut ends only the browser's side: the server still gets what was sent before.
     if (isOut) this.sockets.add(from);
     const late = (send: () => void, extraMs = 0) => {
       const [least, most] = this.delay;

@@ -64,7 +64,7 @@ test('the keyboard reaches a card and comes back to the same place', async () =>
   await page.keyboard.press('Escape');
   expect(await focused(page)).toBe('Boats: 15, 11 hidden. Tap for the list');
 
-  // Asked for from the picture, it gives the focus back to that.
+  // A card opened from the picture gives the focus back to the picture.
   await page.locator('#gl').focus();
   await page.evaluate(() => __replayhub.components.tell('boatOpened', 'ltu-702'));
   await page.getByRole('button', { name: 'Ride this boat' }).waitFor();

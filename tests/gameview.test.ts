@@ -14,7 +14,7 @@ const PREFS = { seen: true, learned: true, ai: 3, layers: [], sail: '7' };
 
 const becomes = (page: Page, condition: () => unknown) =>
   page.waitForFunction(condition, undefined, { polling: 100, timeout: 90_000 });
-/** From then on nothing is painted: where things stand can be asked all the same, and in software that takes long. */
+/** Waits until the boat sails. From then on nothing is painted, which takes long in software: only places are checked. */
 async function isSailing(page: Page) {
   await becomes(page, () => __race.running && __race.race!.me.st.v > 0);
   await page.evaluate(() => {
@@ -42,14 +42,14 @@ const boatOn = (page: Page) =>
 
 /** Opens the game, and answers how to look at it in every window. */
 async function openGame(address: string) {
-  // The picture moves at once then.
+  // Without animations the picture is in place at once after each change.
   const { page } = await newPage(browser, { reducedMotion: 'reduce' });
   await page.addInitScript((prefs) => {
     localStorage.setItem('ventrellorace.prefs.v1', JSON.stringify(prefs));
   }, PREFS);
   await page.goto(`${site.url}race/${address}`);
   const found: string[] = [];
-  /** `begin` brings up what goes by itself. */
+  /** `begin` brings up again what disappears by itself. */
   async function look(state: string, begin = async () => {}, over = '.go-bar') {
     for (const size of WINDOWS) {
       await page.setViewportSize(size);
@@ -69,7 +69,7 @@ test('a race can be seen and used in every window', { timeout: 300_000 }, async 
   const { page, found, look } = await openGame('?go=1&seed=3&learn=1');
   const act = (action: 'pause' | 'assist') => page.evaluate((name) => __race.act(name), action);
   await isSailing(page);
-  // It waits until every window was seen.
+  // The lesson would go on while the windows are looked at.
   const wait = (isPaused: boolean) =>
     page.evaluate((paused) => {
       __race.paused = paused;

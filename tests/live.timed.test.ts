@@ -37,7 +37,7 @@ test.concurrent('two players meet by a code, race each other and hear how it end
   await host.getByText('No room with that code.').waitFor();
   await host.getByRole('button', { name: 'Make a room' }).click();
   const code = await host.locator('#roomCode').textContent();
-  // Phones do both to a page whose player goes to send the code to friends.
+  // While a player sends the code to friends, phones may reload the page or cut its connection.
   await host.reload();
   await host.getByText(code!).waitFor();
   await host.evaluate(async () => {
@@ -88,7 +88,7 @@ test.concurrent('two players meet by a code, race each other and hear how it end
   expect([...problems, ...guestProblems]).toEqual([]);
 });
 
-/** Nothing in a room is shorter than some three minutes: pages and relay share a clock that leaps so far with every frame. */
+/** A race in a room takes minutes. To save them, pages and relay share a clock that leaps so far with every frame. */
 const LEAP_MS = 700;
 
 declare let roomNow: number;
@@ -101,7 +101,7 @@ function stopClock(): void {
   window.requestAnimationFrame = (draw) => frame(() => draw(roomNow));
 }
 
-/** Sets it, and waits until the page has drawn: a machine that halts halts the race. True once the player reads the race's results. */
+/** Sets the stopped clock, and waits for a frame, so that no page falls behind. True once the player reads the results. */
 async function leapTo(now: number): Promise<boolean> {
   roomNow = now;
   await new Promise(requestAnimationFrame);

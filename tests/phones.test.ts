@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { filesBelow } from '../tools/site/hash';
 
-/** What the type checker knows of every browser, and `OLDEST_BROWSERS` lack. Behind a "?." it does no harm. */
+/** What `OLDEST_BROWSERS` (tools/site/phones.ts) lack and the type checker lets pass. Behind a "?." it does no harm. */
 const TOO_NEW = [
   /\bAbortSignal\.(any|timeout)\(/,
   /\bURL\.(canParse|parse)\(/,

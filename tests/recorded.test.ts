@@ -52,7 +52,7 @@ test('from the replay into its race and home among its boats; then free, to any 
   await page.goto(`${site.url}3dnew/?session=trakai-race`);
   const link = page.locator('#sailit[href*="session=trakai-race&at="]');
   await page.goto(new URL((await link.getAttribute('href', LOADING))!, page.url()).href);
-  // What the replay was still reading.
+  // Requests that the replay had not finished when it was left are no fault.
   problems.length = 0;
   await page.click('text="Sail!"', LOADING);
   await isSailing(page, 'race');

@@ -8,7 +8,7 @@ import { Race } from '#race/sim/race';
 import { openWater } from '#race/sim/watermap';
 import type { RoomWishes } from '#race/wire/messages';
 
-/** A machine that halts for longer than so many ms halts the clock, too: hurried, it would cost a race many seconds. */
+/** When the machine halts for longer than this, ms, the hurried clock halts too, or the race would lose many seconds. */
 const LONGEST_TICK_MS = 10;
 
 /** Makes this process a page of a site, whose clocks and timers run so many times faster: whole races fit into a test. */

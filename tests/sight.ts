@@ -30,7 +30,7 @@ function lookFor({ picture, boat = [], over = '' }: Sight): string[] {
     'button, a[href], input, select, textarea, summary, [role="button"], [role="slider"], [tabindex="0"]';
   /** px */
   const SLACK = 2;
-  /** Behind a ground of this much colour nothing is read. */
+  /** Text behind a background of this opacity can't be read, so it may be written over. */
   const SOLID = 0.9;
   const found: string[] = [];
   const isAllowed = (element: Element | null) => !!over && !!element?.closest(over);

@@ -51,7 +51,7 @@ interface SignIn {
   device_mark: string;
 }
 
-/** What comes along with a try to sign in. */
+/** What a page sends beside its e-mail or code: marks of this device's earlier sign-ins, and a solved challenge. */
 export interface Proof {
   device_marks: string[];
   pow: string;

@@ -5,7 +5,7 @@ import { isSealed, seal } from './seal';
 const BITS = 14;
 const VALID_S = 300;
 
-/** Small sums to work out before a guess is judged. Each can be used once. */
+/** Proof of work: a puzzle that a page solves before another try to sign in is judged. Each can be used once. */
 export class Challenges {
   /** Solved ones by their text, with when they run out, in seconds. */
   private readonly spent = new Map<string, number>();

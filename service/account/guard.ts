@@ -8,7 +8,7 @@ const LOCK_S = 60;
 /** Enough for every name that is being guessed at once; the oldest is forgotten first. */
 const MOST_WATCHED = 1000;
 
-/** Slows down whoever guesses. */
+/** Slows down whoever guesses passwords or access codes. */
 export class Guard {
   private readonly tallies = new Map<string, { tries: number; lockedUntil: number }>();
 

@@ -1,4 +1,4 @@
-/** So many at once, and so many more every second. */
+/** Limits how often something may be done: `most` times at once, then `second` times a second. */
 export class Allowance {
   private left: number;
   private countedAt = 0;

@@ -73,11 +73,15 @@ const notCounted = (why: string) => ({ t: 'nf', why });
 
 test.each<[string, Sailed, object]>([
   ['a fair race', { places: [...START, ...ROUNDING, ...HOME] }, fin(130_500)],
-  ['a line that was slow', { places: [...START, ...ROUNDING, ...HOME], late: 2 }, fin(130_500)],
+  ['a slow connection', { places: [...START, ...ROUNDING, ...HOME], late: 2 }, fin(130_500)],
   ['a clock held back', { places: [...START, ...ROUNDING, ...HOME], late: 9 }, fin(136_400)],
-  ['a line lost at the mark', { places: [...START, ...ROUNDING, ...HOME], gap: [74, 84] }, fin(130_500)],
   [
-    'a line lost at the finish',
+    'a connection lost at the mark',
+    { places: [...START, ...ROUNDING, ...HOME], gap: [74, 84] },
+    fin(130_500),
+  ],
+  [
+    'a connection lost at the finish',
     { places: [...START, ...ROUNDING, ...HOME], gap: [127, 135], claim: Number.NaN },
     fin(130_570),
   ],

@@ -25,8 +25,9 @@ export interface RacePlan {
   seq: number;
   /** On the relay's clock, ms. */
   gun: number;
-  /** Computer sailors, and who sails them. */
+  /** How many computer sailors there are. */
   ai: number;
+  /** The player whose screen sails them. */
   host: number;
   /** The player whose course holds when screens have laid different ones; without it the majority decides. */
   courseHost: number | null;
@@ -35,7 +36,7 @@ export interface RacePlan {
 export interface Voice {
   /** To one player, or to all of the race. */
   tell(message: FromRelay, only?: number): void;
-  /** This player's screen has laid another course. */
+  /** Throws a player out whose screen has laid another course. */
   expel(id: number, now: number): void;
 }
 
@@ -69,7 +70,7 @@ export class Committee {
     if (id === this.plan.courseHost || this.raceTime(now) >= 0) this.agree(now);
   }
 
-  /** Takes a boat's state; false for one that the others had better not see. */
+  /** Takes a boat's state; false for an impossible one, which is not to be passed on. */
   see(id: number, state: readonly number[], now: number): boolean {
     const entry = this.entries.get(id);
     const from = entry?.wake.last;
@@ -82,7 +83,7 @@ export class Committee {
     return true;
   }
 
-  /** A screen tells of a finish, ms and penalty turns not done. */
+  /** A screen says that a boat has finished, at race time `rt` (ms) and with `pen` penalty turns not done. */
   claim(id: number, rt: number, pen: number, now: number): void {
     const entry = this.entries.get(id);
     const at = this.raceTime(now);
@@ -167,7 +168,7 @@ export class Committee {
     }
   }
 
-  /** Again whenever a late boat comes in. */
+  /** Tells everybody the results once the race is over, and again when a late boat comes in. */
   private publish(at: number): void {
     const entries = [...this.entries.values()];
     const isOver =

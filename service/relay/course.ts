@@ -8,7 +8,7 @@ const LEG = { least: 0.45, most: 1.1 };
 /** Least way down to the gate, in windward legs. */
 const GATE_BELOW = 0.2;
 
-/** The course that the screens lay, as far as the race is judged by it; null when nobody would lay such a one. */
+/** A course as the relay needs it to judge a race, from what a screen told of it; null for one that no game lays. */
 export function courseFrom(message: CourseMessage, clsId: string): Course | null {
   const { fmt, laps, side, r } = message;
   const [pin, boat, W, G1, G2] = [message.pin, message.boat, message.w, message.g1, message.g2].map(

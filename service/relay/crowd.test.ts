@@ -13,7 +13,7 @@ let keys = 0;
 const pass = { ...everybody, resumeKey: () => `k${++keys}` } as unknown as Pass;
 const relay = new Relay(pass, {}, () => now);
 const server = createServer();
-// Whoever calls says where it comes from.
+// The test's sockets name their own address, so that one machine can stand for many.
 server.on('upgrade', (req, socket, head) => {
   const from = { remoteAddress: req.headers['x-from'] };
   relay.open(Object.create(req, { socket: { value: from } }), socket, head);
@@ -64,7 +64,7 @@ test('room codes can’t be tried out', async () => {
   const answers = [];
   for (const last of 'ACDEFHJKMNP') answers.push(await guesser({ t: 'join', code: `AAAA${last}` }));
   expect(answers).toEqual([...Array(10).fill({ t: 'err', e: 'no_room' }), { t: 'err', e: 'limit_codes' }]);
-  // Not even the right one tells itself, also not to the same network's next player.
+  // Now even the right code is refused, also to another player on the same network.
   const next = await board('10.0.1.2');
   expect(await next({ t: 'join', code })).toEqual({ t: 'err', e: 'limit_codes' });
   now += 1000;

@@ -11,7 +11,7 @@ import { Committee } from './committee';
 /** With RACES=50, a thousand boats are told to the committee. */
 const RACES = Number(process.env.RACES) || 2;
 
-/** In its race two boats start while their pages draw no frame. */
+/** In the race of this seed two boats start while their pages draw no frame. */
 const FIRST_SEED = 4;
 
 const GUN = 1_790_000_000_000;
@@ -24,7 +24,7 @@ class Page {
   private nextFrame = Number.NEGATIVE_INFINITY;
   private lastState = Number.NEGATIVE_INFINITY;
   private hasClaimed = false;
-  /** Drawn over the gun. */
+  /** Race seconds at which the page halts for so long that it misses the gun; null for pages that never halt, or have. */
   private halt: number | null;
 
   constructor(

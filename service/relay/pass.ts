@@ -9,8 +9,8 @@ import { playerOfTicket } from './account';
 const BITS = 16;
 const CHALLENGE_S = 1800;
 
-/** What lets players in: a small sum worked out once a visit, and a key that takes a lost line up again. Both are signed, so
- *  that nothing has to be remembered. */
+/** What lets players in: a small proof of work once a visit, and a key to come back by after a lost connection. Both are
+ *  signed, so that the relay need not remember them. */
 export class Pass {
   constructor(
     private readonly store: Store<State>,
@@ -34,7 +34,7 @@ export class Pass {
     );
   }
 
-  /** Holds an account's ticket. */
+  /** Whether a ticket shows that its player is signed in. */
   isPlayer(ticket: string): boolean {
     return playerOfTicket(ticket, this.store.kept, this.now()) !== null;
   }
@@ -43,7 +43,7 @@ export class Pass {
     return seal(`k1.${nonce()}`, this.secret);
   }
 
-  /** Also of a player whom nobody knows any more. */
+  /** Whether this service made the key, even if the relay has been started again and knows no such player. */
   isResumeKey(key: string): boolean {
     return key.startsWith('k1.') && isSealed(key, this.secret);
   }

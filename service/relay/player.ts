@@ -40,7 +40,7 @@ export class Player {
     else this.socket.send(text);
   }
 
-  /** Something that the next one replaces. */
+  /** Sends something that the next message replaces: it is left out while the line is slow. */
   sendPassing(text: string): void {
     if (this.socket.bufferedAmount < JAM.slow) this.sendText(text);
   }

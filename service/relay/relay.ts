@@ -14,7 +14,8 @@ const HZ = 10;
 const LARGEST_MESSAGE = 4096;
 /** Of players at once: all, those without an account, and from one address. */
 const MOST = { players: 400, guests: 300, address: 40 };
-/** Of sockets at once: all, and from one address. A club that comes back to its boats leaves as many dead ones behind. */
+/** Of sockets at once: all, and from one address. When a club's network fails, its players' dead sockets still count for a
+ *  while beside their new ones. */
 const MOST_SOCKETS = { all: 1000, address: 100 };
 /** Until a socket has said who it is. */
 const GREETING_MS = 10_000;
@@ -68,7 +69,7 @@ export class Relay {
   }
 
   private greet(line: WebSocket, address: string): void {
-    // A line that fails closes, too.
+    // A line that fails also closes, and that is dealt with below; unheard, the error would end the process.
     line.on('error', () => {});
     const isFull = this.players.size >= MOST.players;
     say(line, { t: 'hi', full: isFull, anon: !isFull && this.guests >= MOST.guests });

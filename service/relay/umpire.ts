@@ -10,10 +10,10 @@ const GAP_S = 1.5;
  *  moment that its screen is satisfied must not lose a race by that. */
 const ENOUGH = 2.3;
 
-/** A screen looks more often and more closely than the relay: its word on a line holds for a boat that can have been there
- *  with so many metres more than it had time for. */
+/** A screen sees its boat cross a line more exactly than the relay. Its word is believed when the boat had time to get
+ *  there, give or take so many metres. */
 const LENIENCE_M = 1;
-/** A boat that comes by so much later has not passed when its screen said so, seconds. */
+/** For so long after a screen says that a leg is done, its boat may still prove that it got there, seconds. */
 const BELIEVED_S = 3;
 /** Beside a line's end a boat still passes, m. */
 const BESIDE_M = 2;
@@ -104,11 +104,12 @@ export class Umpire {
     const { leg } = progress;
     updateProgress(progress, course, from.x, from.z, to.x, to.z, to.t, 0);
     const isRound = progress.leg > leg;
+    // `updateProgress` has counted the leg; `pass` does that itself, if there was time for it.
     if (isRound) this.takeBack();
     if (isRound || progress.sweep > ENOUGH) this.pass(to.t);
   }
 
-  /** False when the leg was one against the wind that takes longer. */
+  /** Counts the leg as done; false, and not counted, when it went upwind faster than any boat sails. */
   private pass(t: number): boolean {
     const { progress, course, pace } = this;
     const { leg, splits } = progress;

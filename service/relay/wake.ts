@@ -13,9 +13,9 @@ export interface Seen {
   owesTurn: boolean;
 }
 
-/** A line that stalls tells late what was sailed in time; for so long the screen's own time holds. */
+/** States may come late over a stalled connection: up to this, the time that the screen gives them holds, seconds. */
 export const LATE_S = 3;
-/** Clocks that differ a little. */
+/** A state may be this far ahead of the relay's clock, as clocks differ a little, seconds. */
 const EARLY_S = 0.5;
 /** A boat that is pushed off the shore or bumped hops so far, m. */
 const HOP_M = 50;
@@ -30,7 +30,7 @@ export class Wake {
 
   constructor(
     private readonly topSpeed: number,
-    /** Seconds of the start sequence, at whose beginning clocks wait. */
+    /** Length of the start sequence, seconds. Screens that are ready earlier hold their race clock at its beginning. */
     private readonly seq: number,
   ) {}
 

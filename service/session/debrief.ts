@@ -1,8 +1,9 @@
+import { speedFactor } from '#base/units';
 import { Refusal } from '../http';
 import { FIX_SPEED, FIX_TIME, type Jump } from '../recording';
 import { type Boat, between, type Session, shownBoats } from './session';
 
-const KNOTS = 1.943844;
+const KNOTS = speedFactor('kn');
 /** The speed before a manoeuvre is the mean of these seconds ahead of it. */
 const APPROACH_FROM_MS = 6000;
 const APPROACH_TO_MS = 1000;

@@ -75,7 +75,7 @@ export function photosOf({ recording }: Session, boat: string): Photo[] {
   return (recording.photos ?? []).filter((photo) => photo.boat === boat);
 }
 
-/** Slots that differ within a fleet and tell nothing about the boat. */
+/** Chooses a boat's made-up name, which the page has in every language: all differ, and none tells who sailed. */
 function funSlot(index: number): { fun_i: number; fun_n: number | null } {
   return { fun_i: (index * 37 + 11) % FUN_NAMES, fun_n: index < FUN_NAMES ? null : index + 1 };
 }

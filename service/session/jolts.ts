@@ -9,7 +9,7 @@ const HEEL_UNIT = 0.1;
 /** A phone sends a crossing this long after it, with the heel that followed. */
 const SENT_AFTER_MS = 8000;
 
-/** GET /imu-jolts/<session>/<session>.json: filled by the hourly pass, so empty while the session is on the water. */
+/** GET /imu-jolts/<session>.json: made some time after the sailing, so empty while the session is on the water. */
 export function joltFile(session: Session, { params }: Call): unknown {
   if (params.file !== `${session.entry.id}.json`) throw new Refusal(404, 'There is no such file.');
   const boats = session.live ? [] : rows(session, (jump) => jump);

@@ -6,8 +6,9 @@ import type { Session } from './session';
 
 /** A reading older or newer than this says nothing about a moment, and a farther station nothing about a place. */
 const READING_MS = 3_600_000;
-const HELD_MS = 600_000;
 const FARTHEST_KM = 40;
+/** A wind from older readings is marked as `held`. */
+const HELD_MS = 600_000;
 
 /** GET /wind-at: the stations' wind blended for one place and moment. */
 export function windAt(session: Session, { query }: Call): unknown {

@@ -5,6 +5,7 @@ import type { Clip } from '../state';
 
 /** Farther boats are too small to be told apart, metres. */
 const SIGHT = 120;
+/** Whoever films holds the phone a little downward, degrees. */
 const HEIGHT = 1.5;
 
 /** Where the clip's camera was, a row as the pages read it; nothing where its boat has no track. */

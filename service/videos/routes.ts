@@ -15,12 +15,12 @@ const DAY = 86_400_000;
 const HOUR_S = 3600;
 /** How long somebody who deleted a clip is offered to take that back. */
 const UNDO_S = 20;
-/** Finding a clip's place again. */
+/** For so long a clip is worked on after an editor has moved it. */
 const PLACING_MS = 3000;
 
 /** A session's clips, and what editors do with them. */
 export function videoRoutes(sessions: Sessions, films: Films): Routes {
-  /** What takes time is done before; the change itself is made to the clip as it is then. */
+  /** A route that changes a clip: `prepare` does what takes time, then `what` changes the clip as it is by then. */
   const edit =
     (
       what: (clip: Clip, session: Session, body: Record<string, unknown>) => unknown,

@@ -6,7 +6,7 @@ export interface RaceBoard {
   t_ms?: number;
   /** 0 while it isn't set. */
   gun_ms?: number;
-  /** Every boat still racing has finished. */
+  /** Some boat has finished, and none is racing any more. */
   all_finished?: boolean;
   /** The results are final. */
   confirmed?: boolean;

@@ -24,7 +24,7 @@ test('a browser without WebGL2 is told before anything is read', async () => {
   expect(server).not.toHaveBeenCalled();
 });
 
-test("boats wear the page's colours, those that watch a quiet one", async () => {
+test("boats have the page's colours, coaches and committee a quiet one", async () => {
   serve([{ boat_id: 'a' }, { boat_id: 'none' }, { boat_id: 'rib', role: 'coach' }]);
   const { roster } = await openSession(tvs);
   expect(roster.map(({ color }) => color)).toEqual(['#123456', expect.stringMatching(/^#/), '#aeb8c0']);

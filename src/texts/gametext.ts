@@ -14,7 +14,7 @@ const tables = new Map<LangId, Promise<Table>>();
 const PATIENCE_MS = 8000;
 
 let warned = false;
-/** In use, and chosen last: its texts may still be on their way. */
+/** The language in use, and the one chosen last, whose texts may still be on their way. */
 let current: LangId = 'en';
 let wished: LangId = 'en';
 

@@ -14,7 +14,8 @@ const RETRY_MS: Readonly<Record<Failure, readonly number[]>> = {
 const PASSING: readonly Failure[] = ['load', 'lost'];
 /** A picture that has lasted so long starts with a clean record: a TV runs for days. */
 const SOUND_MS = 600_000;
-/** The cast tells of slowness once a second, or with each frame where those take longer; a hiccup ends sooner. */
+/** The cast reports slowness about once a second. After so many reports in a row, each soon after the last, the map takes
+ *  over; a hiccup ends sooner. */
 const SLOW_SECONDS = 4;
 const SLOW_APART_MS = 10_000;
 
@@ -44,7 +45,7 @@ export class Picture {
   /** Which mounting is the present one: an old one may still call. */
   private mounting = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
-  /** It could not be read, and is to be tried again. */
+  /** The picture could not be read: it is tried again as soon as the network returns. */
   private awaitsLine = false;
 
   constructor(private readonly options: PictureOptions) {

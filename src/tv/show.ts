@@ -19,7 +19,7 @@ import { reloadAfter } from './reload';
 
 /** A replay begins so long before the gun, ms. */
 const LEAD_IN_MS = 75_000;
-/** So long the show waits for it. */
+/** So long the show waits for the first board, which says when the race began, ms. */
 const FIRST_BOARD_MS = 8000;
 
 /** Puts everything on the screen and keeps it going. The map is there at once; the 3D picture takes over when it can. */

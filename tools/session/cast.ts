@@ -4,8 +4,8 @@ import type { Craft } from './truth';
 /** Everybody on the water, in the order in which the roster lists them. */
 export interface Cast {
   optimists: string[];
-  /** Boats of other classes, each with a gun of its own: seconds after the Optimists', as is when they may
-   *  come to the line. */
+  /** Boats of other classes. `after`: their own gun; `lineFree`: when they may come to the line. Both are seconds after
+   *  the Optimists' gun. */
   guests: { id: string; craft: 'ilca' | 'keelboat'; cls: ClassId; after: number; lineFree: number }[];
   coach: string;
   committee: string;

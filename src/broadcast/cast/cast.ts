@@ -46,7 +46,7 @@ export interface Cast extends Stage {
 }
 
 export function makeCast(stage: Stage, tvs: TvPage, fadeEl?: HTMLElement | null): Cast {
-  // Into the stage's own record: its venue and its jolts are still to come.
+  // Into the stage's own record, not a copy: its venue and jolts are written there when they have been read.
   return Object.assign(stage, {
     tvs,
     director: new Director(),

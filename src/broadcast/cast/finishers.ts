@@ -12,10 +12,10 @@ interface Finish {
   speedOf(id: string): number | null | undefined;
 }
 
-/** A boat that hardly moves won't be home for long, m/s. */
+/** Slower boats count as sailing this fast: they are far from the finish anyway, m/s. */
 const DRIFTING_MPS = 0.5;
-/** A boat that is home makes way for the next one as if its seconds were so much longer; and only for one that is
- *  nearer by so many seconds, or the picture would go to and fro. */
+/** The finish nearest in time is shown. Seconds since a finish count so many times, as one to come is worth more; and
+ *  another boat must be nearer by `NEARER_BY` seconds, or the picture would go to and fro. */
 const LEAVING = 1.5;
 const NEARER_BY = 1.5;
 

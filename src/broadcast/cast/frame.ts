@@ -50,7 +50,7 @@ const LONGEST_STEP = 0.25;
 const JUMP_MS = 5000;
 /** The picture of a session on the water lags this much more than its data does, ms. */
 const LIVE_SPARE_MS = 500;
-/** On the way to a boat that finishes further off there would be nothing but water to see, metres. */
+/** When the next boat to finish is further off, the picture cuts to it: gliding would show nothing but water, metres. */
 const NEXT_FINISHER_M = 20;
 /** For a wind of which only the direction is known, m/s. */
 const USUAL_WIND = 4;
@@ -179,7 +179,7 @@ function direct(cast: Cast, { board, looks }: CastFrame): void {
   );
   if (!decision.changed) return;
   cast.shot = decision.shot;
-  // The leader has another mark before it once it is round this one: the others are still to come.
+  // Kept while the shot lasts: once the leader is round this mark it has another one, but the others still come to this.
   cast.mark = layout.next?.pos ?? null;
   cast.from = layout.from;
   cast.isNewShot = true;
@@ -197,7 +197,7 @@ function goAboard(cast: Cast): void {
   const id = shot?.kind === 'ONBOARD' ? shot.ids[0]! : null;
   cast.riding = id !== null && fleet.get(id)?.visible ? id : null;
   if (cast.riding === riding) return;
-  // It was out of the way of the eye.
+  // A page may have chosen the mast seat through `cams`: that hides the boat's wind vane.
   const vane = riding !== null && fleet.get(riding)?.vane;
   if (vane) vane.visible = true;
   cast.camera.cut();

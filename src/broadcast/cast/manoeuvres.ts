@@ -8,7 +8,7 @@ export interface Manoeuvre {
   tacks: Omit<TackWindow, 'id'>[];
 }
 
-/** Crews that cross: the turn begins so long before, ms; a tack is known so long ahead. */
+/** Boats whose crew's crossings are recorded: the turn begins so long before one, ms; a tack is known so long ahead. */
 const BEFORE_JOLT = 1500;
 const KNOWN_AHEAD = 4000;
 /** Boats without such records: a turn of so many degrees in so many ms, which shows for a while after its end. */

@@ -13,7 +13,7 @@ export interface CastSession {
   overview: TrackWindow;
 }
 
-/** Boats that watch the others look alike, whatever colour the page has for them. */
+/** Coaches and committee all have one quiet colour, whatever the page says. */
 const WATCHERS = { roles: ['coach', 'committee'], color: '#aeb8c0' };
 
 export async function openSession(tvs: TvPage): Promise<CastSession> {

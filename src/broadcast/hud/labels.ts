@@ -48,7 +48,7 @@ export class Labels {
   ): void {
     this.used = this.named.length = 0;
     this.takeRoom(panels, tags, places);
-    // The frame's own lists are the picture's, which goes on writing them.
+    // A list of our own: the picture writes those of `info` anew in every frame.
     const marks = info.marks.filter((mark) => this.isFree(mark) && this.standsApart(mark));
     // The committee boat lies at the line's end, which says so.
     const hasEnd = info.ends.some((end) => end.end === 'b' && this.isFree(end));

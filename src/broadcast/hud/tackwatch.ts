@@ -21,7 +21,7 @@ export const KEPT_MS = 600_000;
 /** The last samples in which a tack is looked for. */
 const LOOKED_AT = 40;
 const TACK = { degrees: 70, withinMs: 15_000 };
-/** Afterwards it is old, ms from its end. */
+/** A tack that ended longer ago is not taken up any more, ms. */
 const MEASURED_TO = 15_000;
 /** Nearer to each other, two tacks of a boat are one. */
 export const SAME_TACK_MS = 20_000;

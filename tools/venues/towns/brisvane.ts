@@ -26,7 +26,7 @@ const STROKES: Stroke[] = [
   { paint: 'water', line: path('200 100, 490 100, 490 470, 200 470') },
 ];
 
-/** The lighthouse and the dune stand where every page knows them. */
+/** Where `src/world/venue/placeholders.ts` has the lighthouse and the dune, too. */
 const LIGHTHOUSE = [758, 500] as const;
 const DUNE = [316, -979] as const;
 

@@ -7,7 +7,7 @@ const OVER_ALL = 60;
  *  as trees lean over the shore. */
 const NEARER = [1, 0.8, 0.6, 0.45, 0.3];
 const BEHIND = 1.15;
-/** In boat lengths: so near the camera is over the mast, from so far on it needn't be. */
+/** Nearer to a boat than `over` boat lengths the camera is `spare` metres above its mast; beyond `free` it needn't be. */
 const MAST = { over: 1.5, free: 3, spare: 1.5 };
 
 /** Takes a wanted pose off the shore, and out of the sails. */

@@ -56,9 +56,10 @@ type Rig = (scene: RigScene, ids: readonly string[], pose: CameraPose) => boolea
 
 const DEG = Math.PI / 180;
 const SOUTH = 180;
-/** Beside the panels the picture is about as wide as high. A screen that stands upright sees as far to the sides. */
+/** What the panels leave free is about as wide as high. A screen that stands upright is narrower than this (width over
+ *  height): it gets a wider lens, to show as much at the sides. */
 const SQUARE = 0.9;
-/** Of several boats the nearer ones count more, metres. */
+/** The nearer boats are to a mark, the more they count; the greater this is, the less so, metres. */
 const NEAREST = 15;
 /** Over the water, metres. */
 const SAIL_MIDDLE = 2;
@@ -134,7 +135,7 @@ const RIGS: Record<ShotKind, Rig> = {
   LEADER: chase,
   FASTEST: chase,
   FOLLOW: chase,
-  // While the boat has no position.
+  // Only while the boat has no position; else its own seat carries the camera.
   ONBOARD: chase,
 };
 

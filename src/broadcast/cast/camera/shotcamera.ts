@@ -20,7 +20,7 @@ export class ShotCamera {
   isPlaced = false;
   /** Where the shot wants it. */
   readonly want = makePose();
-  /** Two lags in a row: the second begins at rest. */
+  /** Follows `want`, and `pose` follows this: with two lags in a row the camera sets off gently. */
   private readonly half = makePose();
   private readonly pose = makePose();
   private subject: string | undefined;

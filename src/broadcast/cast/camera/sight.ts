@@ -2,7 +2,7 @@ import { Vector3 } from 'three';
 import { smooth } from '#base/numbers';
 import type { CameraPose, RigBoat, RigScene } from './rigs';
 
-/** The camera may go round its subject by steps, as far as that; radians. */
+/** The places round its subject that the camera may choose from: so many radians apart, so many to each side. */
 const STEP = Math.PI / 12;
 const STEPS = 12;
 /** What a camera place costs: 1 for each hidden subject, and up to this for going round to the opposite side. */
