@@ -29,7 +29,7 @@ export class Cells {
     }
   }
 
-  /** Before another boat's: a value that is on its way would stay the last one's. */
+  /** To be called before another boat's values: where `write` gets null, the last boat's would stay. */
   clear(): void {
     this.made.length = 0;
     this.element.replaceChildren();

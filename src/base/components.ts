@@ -25,7 +25,7 @@ export class Components<Component extends object> {
   /** What all of them do at one moment of a frame. */
   run<What extends keyof Component>(
     moment: What,
-    // Apart from each other, as a list of them would be made in every frame.
+    // Two parameters and no `...words`, which would make a new list in every frame.
     first: Words<Component, What>[0],
     second?: Words<Component, What>[1],
   ): void {

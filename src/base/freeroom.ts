@@ -35,7 +35,7 @@ export class FreeRoom {
   boxes: readonly Readonly<Box>[] = [];
 
   private covers: HTMLElement[] = [];
-  /** Whose `boxes` are, in the same order. */
+  /** The elements that `boxes` were measured from, in the same order. */
   private seen: HTMLElement[] = [];
   private readonly listeners = new Set<() => void>();
   private readonly sizes = new ResizeObserver(() => this.measure());
@@ -60,7 +60,7 @@ export class FreeRoom {
     this.collect();
   }
 
-  /** For a piece that covers the picture itself, and finds its own place among the others. */
+  /** All boxes but one element's own: for a piece that covers the picture and looks for room beside the rest. */
   boxesBeside(element: HTMLElement): Readonly<Box>[] {
     return this.boxes.filter((_, i) => this.seen[i] !== element);
   }
@@ -88,7 +88,7 @@ export class FreeRoom {
     this.frame = 0;
     const before = this.written();
     this.fold();
-    // These were its own changes.
+    // Folding has just changed attributes itself, which is no reason to measure again.
     this.looks.takeRecords();
     if (this.written() === before) return;
     for (const listener of this.listeners) listener();
@@ -185,12 +185,12 @@ function sizeOf({ left, top, right, bottom }: Readonly<Box>): number {
   return (right - left) * (bottom - top);
 }
 
-/** The same may be written again. */
+/** Browsers report an attribute that was set again to the value it had, too. */
 function isNews({ target, attributeName, oldValue }: MutationRecord): boolean {
   return (target as Element).getAttribute(attributeName!) !== oldValue;
 }
 
-/** Words that change come by here as well. */
+/** A text that changes is reported as added nodes, too: only those that cover the picture count. */
 function bringsCover({ type, addedNodes }: MutationRecord): boolean {
   if (type === 'attributes') return true;
   for (const node of addedNodes) {

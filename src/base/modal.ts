@@ -1,11 +1,11 @@
-/** What speaks to the player goes on speaking, and scripts and styles are no matter. */
+/** Never made inert: live regions, so that a screen reader still reads their news out, and what is never seen. */
 const UNTOUCHED = '[aria-live], [role="status"], script, style';
 
 /** Leaves a sheet as the only part of the page that keys and fingers reach, and moves the focus to an element in it.
  *  Answers how to end that: the focus goes back to where it was. */
 export function makeModal(sheet: HTMLElement, first: HTMLElement): () => void {
   const before = document.activeElement;
-  // Under another sheet some of it is out of reach already, and stays so.
+  // What a sheet below this one has made inert stays so when this one closes.
   const behind = [...document.body.children].filter(
     (element): element is HTMLElement =>
       element instanceof HTMLElement && element !== sheet && !element.inert && !element.matches(UNTOUCHED),

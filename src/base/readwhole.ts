@@ -1,7 +1,8 @@
-/** Slow lines may take their time over a large file, as long as something comes. */
+/** A read fails after so long without a byte. As long as something comes, it may take any time. */
 const SILENCE_MS = 15_000;
 
-/** When any read got something last. A browser makes few connections at once: who waits for one is not silent. */
+/** When any of the reads last received something. A browser opens only a few connections at once, and a read that waits
+ *  for a free one must not fail: the silence is counted over all reads together. */
 let heardAt = Number.NEGATIVE_INFINITY;
 
 /** An answer other than the file. */
@@ -16,7 +17,8 @@ export class AnswerError extends Error {
   }
 }
 
-/** A file with its last byte, so that nothing can fail or hang after it. Gives up when the line falls silent. */
+/** Reads a file to its last byte, so that using the answer can neither fail nor hang. Gives up when the line falls
+ *  silent. */
 export async function readWhole(
   address: string,
   { signal, ...init }: Pick<RequestInit, 'signal' | 'credentials' | 'cache'> = {},

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { mulberry32, subSeed } from './rng';
 
-test('a seed repeats its numbers and labels part them', () => {
+test('a seed gives the same numbers each time, and other ones for each label', () => {
   const draw = (seed: number) => Array.from({ length: 5 }, mulberry32(seed));
   expect(draw(7)).toEqual(draw(7));
   expect(draw(subSeed(7, 'wind'))).not.toEqual(draw(subSeed(7, 'spawn')));

@@ -1,6 +1,6 @@
 import { readWhole } from './readwhole';
 
-/** Files on their way or there, by their address. */
+/** The files that are loading or have loaded, by their address. */
 const files = new Map<string, Promise<void>>();
 const styles = new Map<string, HTMLLinkElement>();
 
@@ -32,7 +32,8 @@ async function load(address: string): Promise<void> {
   if (link) await fill(link, address);
 }
 
-/** Later styles overrule earlier ones, so their order is that of asking, whichever comes first. */
+/** Later styles overrule earlier ones. So a file's link gets its place in the page when the file is asked for,
+ *  whichever arrives first. */
 function placeOf(address: string): HTMLLinkElement {
   let link = styles.get(address);
   if (!link) {

@@ -73,7 +73,7 @@ test('a file that stays unreadable is not read for ever', async () => {
   expect(at).toHaveLength(10);
 });
 
-test('who no longer wants it ends it, in the middle of a pause', async () => {
+test('an aborted signal ends the tries, in the middle of a pause', async () => {
   const { work, at } = failing(9);
   const abort = new AbortController();
   const result = tryAgain(work, { signal: abort.signal }).catch((error) => error.message);
@@ -93,7 +93,8 @@ test('a wait ends when its time is over, or before', async () => {
   await expect(within(2000, Promise.reject(new Error('no')))).rejects.toThrow('no');
 });
 
-/** A line that brings a piece of a file after each of these pauses, and then nothing any more. */
+/** A line that brings a piece of a file after each of these pauses, and then nothing any more; after a negative one the
+ *  file ends. */
 function line(...pausesMs: number[]) {
   return async (_: string, { signal }: RequestInit) => {
     const body = new ReadableStream({
@@ -124,7 +125,7 @@ test.each([
   expect(await text).toBe(expected);
 });
 
-test('who waits for a free connection is not silent', async () => {
+test('a read that waits for a free connection is not given up as silent', async () => {
   const busy = line(10_000, 10_000, -1);
   const waiting = line(-1);
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {

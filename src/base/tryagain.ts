@@ -3,7 +3,8 @@ const LONGEST_PAUSE_MS = 30_000;
 /** Refusals that pass: the server was busy, or waited too long. */
 const PASSING = [408, 425, 429];
 
-/** A file that can't be read may be a café's sign-in page; after so many times, some minutes, it is what the server has. */
+/** A file that can't be parsed may be the sign-in page of a café's network, and is asked for again. After so many
+ *  tries, some minutes, it is taken for what the server really has. */
 const MOST_NONSENSE = 10;
 
 export interface Patience {

@@ -13,14 +13,15 @@ interface MapTapsOptions {
 
 const TOUCHED_MS = 3500;
 
-/** How a camera on the map is opened: by a click, as the mouse has told of it already, or by a finger's second tap. */
+/** Opens the clip of a camera on the map. The mouse shows the clip's tip when it hovers, and a click opens it; a
+ *  finger's first tap shows the tip, and the second opens it. */
 export class MapTaps {
   private isMouse = true;
   private isOver = false;
 
   constructor(private readonly options: MapTapsOptions) {
     const { canvas } = options;
-    // Before the map, which may take the press for a tap.
+    // In the capture phase, before the map hears of the press: `tap` must know which kind of pointer it answers.
     canvas.addEventListener('pointerdown', (event) => this.press(event), { capture: true });
     canvas.addEventListener('pointermove', (event) => this.move(event));
     canvas.addEventListener('pointerleave', ({ pointerType }) => pointerType === 'mouse' && this.leave());

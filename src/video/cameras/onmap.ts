@@ -3,7 +3,7 @@ import type { ToPx } from '#views/types';
 import type { PlayableClip } from '../types';
 import { type ActiveCamera, CAMERA_COLOURS, SIGHT_M } from './active';
 
-/** px from here on, beside shares. */
+/** All lengths below are px. */
 const LEAST_WEDGE = 5;
 const EDGE = { width: 1.2, alpha: 0.55 };
 const FILL: [at: number, alpha: number][] = [
@@ -21,10 +21,10 @@ const DEG = Math.PI / 180;
 
 /** The cameras on the 2D map: what they see, and an icon to tap. */
 export class CamerasOnMap implements MapVideos {
-  /** Of the last drawing. */
+  /** How the last drawing placed scene metres on the map: `clipAt` looks there. */
   private sx: ToPx = Number;
   private sy: ToPx = Number;
-  /** Of a wedge one px long. */
+  /** By colour, for a wedge one px long: the drawing scales it. */
   private readonly fills = new Map<string, CanvasGradient>();
 
   constructor(private readonly cameras: readonly ActiveCamera[]) {}

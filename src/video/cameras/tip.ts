@@ -57,7 +57,7 @@ export class ClipTip {
     this.element.hidden = true;
   }
 
-  /** What it says may be called something else now. */
+  /** The page's language or its time display has changed. */
   relang(): void {
     this.written = null;
     this.hide();

@@ -39,7 +39,7 @@ const readsAfter = async (ms: number) => {
   return asked.length - before;
 };
 
-test('only clips that can be played are, in time order; an open one plays to its end', async () => {
+test('playable clips are listed by their start; an open clip plays on when it is hidden', async () => {
   const rows = [
     { ...ready, id: 'late', t0_ms: 9000 },
     ready,

@@ -13,7 +13,7 @@ interface ClipsOptions {
   watchOnly?: boolean;
 }
 
-/** While a clip is on its way. */
+/** Between two reads of the list while the service still works on a clip. */
 const POLL_MS = 5_000;
 const RETRY_MS = 30_000;
 /** An address is renewed this long before it ends. */
@@ -33,7 +33,7 @@ export class Clips {
   private list = NOTHING;
   private readonly listeners = new Set<() => void>();
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** A clip is on its way: the next one to look at the page wants to know. */
+  /** The service still works on a clip: a page that comes back into view reads the list at once. */
   private isAwaiting = false;
   private readToken: string | null = null;
   private asked = 0;

@@ -1,7 +1,7 @@
 import type { Api } from '#session/api';
 import { type RequestOptions, request } from '#session/request';
 
-/** A request for videos carries who asks, and nothing else of what the page's other reads carry. */
+/** A request for videos carries only the viewer's sign-in, not the further headers of the page's other reads. */
 export function signedRequest<Result>(
   address: string,
   token: string,

@@ -1,4 +1,4 @@
-/** A time of day as the viewer reads clocks. Beside the replay's own it needs no zone. */
+/** A time of day as the viewer reads clocks, without its zone: it stands near the replay's clock, which names that. */
 export function timeOf(ms: number): string {
   return globalThis.TF?.time(ms, { sec: true, bare: true }) ?? '';
 }

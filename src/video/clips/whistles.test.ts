@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { PlayableClip } from '../types';
 import { nextWhistle, whistleMarks } from './whistles';
 
-test('whistles of several cameras are one where they are one, and are found from any moment', () => {
+test('a blast that several cameras heard is one mark, and the marks before and after any moment are found', () => {
   const clip = (id: string, whistles: [number, number][], has_audio = true) =>
     ({
       id,

@@ -6,9 +6,10 @@ export interface WhistleMark extends ClipWhistle {
   clip: PlayableClip;
 }
 
-/** Two cameras hear one blast this far apart, ms. */
+/** Whistles nearer to each other than this are one blast that several cameras heard, ms. */
 const MERGE_MS = 700;
-/** What is nearer to the clock than this is being heard already; backwards, a second press goes on. */
+/** The next whistle is at least so far ahead, as a nearer one is being heard already; the one before is at least so far
+ *  back, so that a second press doesn't find the same one again. */
 const NEXT_MS = 400;
 const BACK_MS = 1500;
 

@@ -55,7 +55,7 @@ function emptyText(): string {
 function undoRow(entry: Deleted, { edits }: Desk): Row {
   const undo = () => void edits.restore(entry);
   return {
-    // In the place of the clip that it was, so that the viewer sees it.
+    // The deleted clip's own key: the list then keeps this row in view, where the clip stood.
     key: entry.id,
     from: entry.label,
     make: () =>

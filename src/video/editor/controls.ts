@@ -24,7 +24,7 @@ export function worded(text: string): (string | Node)[] {
 export function button(text: string, act: () => void, kind: Kind = ''): HTMLButtonElement {
   const made = make('button', { type: 'button', className: kind }, ...worded(text));
   made.onclick = () => {
-    // Some browsers leave a tapped button without the focus, by which its row is followed.
+    // Some browsers don't focus a tapped button, but `Rows` finds by the focus where the editor was.
     made.focus({ preventScroll: true });
     act();
   };

@@ -56,7 +56,7 @@ export class VideoPanel {
     this.close.onclick = () => this.toggle(false);
     this.picker.onchange = () => {
       this.addFiles(this.picker.files ?? []);
-      // The same file can be chosen again.
+      // Or choosing the same file again would be no change.
       this.picker.value = '';
     };
     this.root.addEventListener('dragover', (event) => this.offerDrop(event));
@@ -93,7 +93,8 @@ export class VideoPanel {
     }
   }
 
-  /** Closes where it lies over the player, and wherever it has done its work: who may only watch has chosen. */
+  /** A clip has been opened: the list closes for a viewer who may only watch, and for an editor where it lies over the
+   *  player. */
   makeWay(): void {
     if (!this.options.clips.canAdd) {
       this.toggle(false);
@@ -112,7 +113,7 @@ export class VideoPanel {
     this.body.scrollTop = 0;
   }
 
-  /** For good: the editor has been asked. */
+  /** Can't be undone: whoever calls this has asked the editor. */
   async removeSound(clip: Clip): Promise<void> {
     await this.desk.edits.removeSound(clip);
   }

@@ -1,6 +1,6 @@
 /** One row of a list that is drawn again and again. */
 export interface Row {
-  /** Who it is. */
+  /** Tells the row from the others, the next time the list is drawn, too. */
   key: string;
   /** What it is made from: it is made anew when this changes, and stays otherwise, with whatever the viewer is doing
    *  in it. */

@@ -106,12 +106,12 @@ export function uploadRow(item: UploadItem, { uploads, page }: Desk): Row {
   };
 }
 
-/** Without a share there is no bar. */
+/** `percent` null: no bar. */
 function paintProgress(row: HTMLElement, text: string, percent: number | null): void {
   setText(row.querySelector('.progress')!, text);
   const bar = row.querySelector('progress')!;
   bar.hidden = percent === null;
-  // A new bar keeps moving until there is something to show: the first piece can take a minute.
+  // A bar that was never given a value keeps moving. At 0 % it stays so, as the first piece can take a minute.
   if (percent !== null && bar.value !== percent) bar.value = percent;
 }
 

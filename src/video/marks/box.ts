@@ -1,6 +1,6 @@
 import { clamp } from '#base/numbers';
 
-/** px; a shorter stretch stands in the middle of as much. */
+/** A shorter stretch is drawn this wide, around its middle, px. */
 const NARROWEST = 6;
 
 /** The place of a stretch between two x in a slider `width` px wide. */

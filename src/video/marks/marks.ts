@@ -22,7 +22,7 @@ export interface ClipMarksOptions {
 interface Mark {
   button: HTMLButtonElement;
   from: number;
-  /** Where it began, for a whistle. */
+  /** The same as `from` for a whistle. */
   to: number;
 }
 
@@ -34,8 +34,8 @@ export class ClipMarks {
 
   constructor(private readonly options: ClipMarksOptions) {}
 
-  /** For the clips as they are now; those with `boat` in them stand out. Answers whether anything is new: it is to be
-   *  placed then. */
+  /** Makes the buttons for the clips as they are now; those with `boat` in them stand out. Answers whether there are
+   *  new ones, which `place` must then lay out. */
   build(boat: string): boolean {
     const { playable } = this.options.clips;
     const whistles = whistleMarks(playable);
@@ -104,7 +104,7 @@ export class ClipMarks {
 
   private button(id: string, ariaLabel: string, act: (clip: PlayableClip) => void): HTMLButtonElement {
     const onclick = () => {
-      // As the list has it by then.
+      // The list may have been read again since the button was made.
       const clip = this.options.clips.get(id);
       if (clip) act(clip);
     };

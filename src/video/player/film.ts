@@ -14,7 +14,8 @@ interface FilmOptions {
 
 /** How long a move that an element reports may still be the page's doing, ms. */
 const OWN_SEEK_MS = 1500;
-/** An element's time jitters for as long after its start; some never report that they started. */
+/** For this long after its start an element's time jitters, ms. Some never report that they started: for those the
+ *  longest start counts. */
 const SETTLE_MS = 300;
 const LONGEST_START_MS = 3000;
 const LEAST_RATE_CHANGE = 0.01;
@@ -70,8 +71,8 @@ export class Film {
     return bufferedShare(this.element.buffered, this.lengthOr(seconds));
   }
 
-  /** Tells of what the viewer did with the element's own buttons. Its events may come only after the frame that would
-   *  undo it: each frame asks first. */
+  /** Tells of what the viewer did with the element's own buttons. The element's events may come later than the next
+   *  frame, which would undo that: so each frame calls this first. */
   heedControls(): void {
     const { paused, ended } = this.element;
     const { isToPlay } = this;
@@ -122,7 +123,8 @@ export class Film {
 
   play(): void {
     this.settledAt = performance.now() + LONGEST_START_MS;
-    // Some browsers start nothing before the viewer has touched it; that tap plays it then.
+    // Some browsers refuse to start a video that the viewer has not touched. It then counts as paused, so that the
+    // viewer's own tap on it is noticed as a change.
     const heedRefusal = () => {
       this.isToPlay = !this.element.paused;
     };

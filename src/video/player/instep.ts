@@ -33,7 +33,7 @@ const JUMP_MS = 700;
 const JUMP_SHARE = 0.5;
 
 /** Keeps a clip and the replay's clock together. The clock leads, waits for a video that loads, and goes by the video
- *  while that plays in step: small stutters of the one are the other's, too. */
+ *  while that plays in step: where the video stutters a little, so does the replay. */
 export class InStep {
   private readonly input = {} as SyncInput;
   private readonly verdict = {} as SyncVerdict;

@@ -41,7 +41,7 @@ interface PanelMeans {
   hasList: boolean;
 }
 
-/** A picture of any other shape stands in one of these, height by width. */
+/** The player's picture is never flatter or taller than this, height by width: other clips get black edges. */
 const FLATTEST = 0.4;
 const TALLEST = 1.8;
 const USUAL = { w: 1280, h: 720 };

@@ -28,7 +28,7 @@ interface PlayerOptions {
   /** The replay plays or stops, as if the viewer had used its own button. */
   play(): void;
   pause(): void;
-  /** Asks for prompt frames. */
+  /** Has the page draw at once, which it does seldom while nothing moves. */
   wake(): void;
   /** Whether it may open beside the map by itself now. */
   hasRoom(): boolean;
@@ -74,7 +74,7 @@ export class Player {
   private readonly prefetch: Prefetch;
   private isLoading = false;
   private readonly panel: PlayerPanel;
-  /** For whoever changes the room that it has. */
+  /** To be called when something else on the page leaves the player more or less room. */
   readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {

@@ -23,13 +23,13 @@ interface Fetched {
 const EVERY_MS = 500;
 /** A clip begins to load this long before it plays. */
 const LEAD_MS = 20_000;
-/** What has begun to load is kept for as many times longer. */
+/** A clip that has begun to load is kept while its start is at most this many times as far off. */
 const KEPT_LEADS = 2;
 
 /** Loads the clips that the replay is coming to, each in a video element of its own, which the player then takes. */
 export class Prefetch {
   private readonly fetched = new Map<string, Fetched>();
-  /** A video outside the page may be put to sleep, and would load again. */
+  /** Holds the videos in the page: outside it browsers may drop what one has loaded. */
   private readonly room = make('div', { id: 'vahead', ariaHidden: 'true' });
   private ranAt = Number.NEGATIVE_INFINITY;
 

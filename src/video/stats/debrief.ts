@@ -31,7 +31,7 @@ export class Debrief {
   }
 }
 
-/** Of boats with manoeuvres; what has no moment is left out. */
+/** Each boat's manoeuvres by its id. Left out are manoeuvres without a moment, and boats without any. */
 export function parseDebrief(answer: unknown): Report {
   const lists = Object.entries(recordOf(recordOf(answer).boats)).map(([boat, row]) => {
     const { list } = recordOf(recordOf(row).tacks);

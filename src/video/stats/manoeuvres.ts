@@ -1,17 +1,17 @@
 import type { Manoeuvre } from '#session/manoeuvres';
 import type { PlayableClip } from '../types';
 
-/** A tack, gybe or turn beside a clip. Only the debrief knows the last two. */
+/** A tack, gybe or turn beside a clip. Only the debrief knows how long it lasts and the slowest speed. */
 export interface ClipManoeuvre extends Pick<Manoeuvre, 't' | 'kind' | 'lossM'> {
   lastsMs?: number | null;
   slowestMps?: number | null;
 }
 
-/** It is under way from this long before it was triggered on. */
+/** A manoeuvre counts as under way from this long before its moment `t`. */
 const LEAD_IN_MS = 2000;
 const USUAL_MS = 8000;
 
-/** What a clip shows of them, be it their end or their beginning. */
+/** The manoeuvres that a clip shows, be it only their end or their beginning. */
 export function manoeuvresIn<Some extends ClipManoeuvre>(
   all: readonly Some[],
   { t0_ms, dur_s }: Pick<PlayableClip, 't0_ms' | 'dur_s'>,

@@ -40,12 +40,12 @@ export interface UploadItem {
 
 const ACTIVE: readonly UploadState[] = ['sending', 'finishing', 'waiting'];
 
-/** It holds one of the places for files under way. */
+/** It takes up one of the places for files that are sent side by side. */
 export function isActive({ state }: UploadItem): boolean {
   return ACTIVE.includes(state);
 }
 
-/** The page must not be left without a word. */
+/** Whoever leaves the page would break the upload off, and is warned. */
 export function isUnderWay(item: UploadItem): boolean {
   return item.state === 'queued' || isActive(item);
 }

@@ -120,7 +120,8 @@ export class UploadRun {
     this.changed();
   }
 
-  /** Makes ready for what comes next; a text where that is nothing. */
+  /** Makes the item ready for another try, after a pause if its state is then `waiting`. Answers why the upload is given
+   *  up, or null if it goes on. */
   private async reasonToStop(error: unknown): Promise<string | null> {
     const { item } = this;
     const next = afterTrouble(error, !!item.remote);

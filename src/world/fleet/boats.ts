@@ -308,7 +308,7 @@ export class Fleet {
       return;
     }
     const isPlaced = poseBoat(b, b.s, frame);
-    // Sails and crew ease toward what suits the boat; after endless time they are there.
+    // Sails and crew ease toward what suits the boat; an infinite time step puts them there at once.
     const easeS = isPlaced ? Number.POSITIVE_INFINITY : frame.dt;
     if (isPlaced) seatCrew(b);
     trim(b, frame.wind, easeS, timeS);

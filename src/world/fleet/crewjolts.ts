@@ -6,7 +6,8 @@ import type { FleetBoat, TrackSource } from './types';
 
 export type SplashMap = Map<string, SplashEvent[]>;
 
-/** A splash plays up to about this much faster than life, and never later than this. */
+/** Splashes fire only while playback is at most about `mostSpeed` times as fast as life, at most `lateMs` late, and at
+ *  least `apartMs` apart. */
 const FIRING = { mostSpeed: 5, spareMs: 30, lateMs: 1500, apartMs: 400 };
 
 /** The jolts that agree with the heel drawn from the tracks, and what was found about each boat's. */

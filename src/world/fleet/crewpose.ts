@@ -9,7 +9,8 @@ import { type FleetBoat, type FleetWind, HIGH } from './types';
 
 const DEG = Math.PI / 180;
 const KNOTS = 1.944;
-/** Knots at which the sailor feels nothing and all; and the share felt without a wind. */
+/** Up to `none` knots the sailor feels no wind, 0, and from `full` on all of it, 1; `unknown` is felt where no wind is
+ *  known. */
 const WIND = { none: 3, full: 22, unknown: 0.35 };
 const CROSSING = { easeS: 0.7, longestS: 0.5 };
 /** A camera in here is the sailor's own eyes: metres in the boat's frame. */
@@ -27,7 +28,7 @@ const scratchOptions = {
   win: null as CrossWindow | null,
 };
 
-/** Brings the Optimist that a boat is drawn by to life; times in seconds. */
+/** Moves sailor and sail of a boat that is drawn as a fine Optimist; times in seconds. */
 export function poseCrew(
   b: FleetBoat,
   wind: FleetWind | null,

@@ -10,7 +10,7 @@ import { makeStandIn } from './standin';
 /** One loaded model per class, shared by its boats. */
 export type Templates = Map<string, Object3D>;
 
-/** So long the boats wait for their models; who has none by then sails with another. */
+/** So long the boats wait for their models; then they take another class's. */
 const PATIENCE_MS = 10_000;
 
 /** Models on their way or there, for the page's life: the next race needs no network for them. */

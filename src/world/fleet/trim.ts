@@ -76,7 +76,7 @@ function windOver(b: FleetBoat, wind: FleetWind | null): number | null {
   return apparent.awa;
 }
 
-/** A boom that the pose brings along is only drawn. */
+/** A simulated boat's pose has a boom angle of its own, which is drawn as it is. */
 function takeBoom(b: FleetBoat, pose: Pose, boom: number, awa: number | null): void {
   b.boom = Number.isFinite(boom) ? boom : RULE.startRad;
   if (!pose.boomSide) return;
@@ -90,7 +90,7 @@ function swingBoom(b: FleetBoat, awa: number | null, dt: number, timeS: number):
   let want = isPlaced ? wantedBoom(awa, b.heel, 0, 0) : wantedBoom(awa, b.heel, timeS, b.length);
   const side = b.jolts ? boomSideAt(b.jolts, b.jolt, b.joltT, awa) : null;
   if (side) want = boomWant(side, want);
-  // Flapping head to wind decides nothing.
+  // A sail that flaps head to wind doesn't tell on which side it will fill.
   if (side || isPlaced || isClearOfWind(awa))
     b.wantSide = (Math.sign(want) as 1 | -1 | 0) || (b.wantSide ?? 1);
   b.wantMag = Math.max(RULE.leastWantRad, Math.abs(want));

@@ -3,8 +3,8 @@ import type { BlendState } from '#session/tracks/poses';
 import type { JumpRecord, Pose, RosterEntry } from '#session/types';
 import type { MidOptimistHandle, OptimistHandle } from '../optimist/types';
 
-/** Where boats are at a moment (epoch ms). Whoever answers poses with `fine` set also answers one source alone:
- *  the 1 s detail, or the whole session's overview. */
+/** Where boats are at a moment (epoch ms). Recorded tracks have two sources, the 1 s detail and the whole session's
+ *  overview: their poses say by `fine` which one they are from, and `sampleSource` asks one of them alone. */
 export interface TrackSource {
   /** May write into `result`, or answer a record of its own. */
   sample(id: string, t: number, result?: Pose): Pose | null;
@@ -51,7 +51,7 @@ export interface FleetBoat {
 
   /** The true pose at the last update, the same record each time; what is drawn lags behind it. */
   s: Pose | null;
-  /** For the tracks to write it into. */
+  /** The record that the tracks may write `s` into. */
   ownPose: Pose;
   /** Degrees as drawn; null until the first pose. */
   hdg: number | null;
@@ -90,7 +90,7 @@ export interface FleetBoat {
   lvl: Level;
   hi: OptimistHandle | null;
   mid: MidOptimistHandle | null;
-  /** The sail's print, shared by both, and what it says. */
+  /** The sail's print, shared by `hi` and `mid`, and what it says. */
   sailMat: MeshStandardMaterial | null;
   sailKey: string;
   /** 24-bit sRGB. */
@@ -112,7 +112,7 @@ export interface FleetBoat {
   /** What stands after the name, and whether it is an old reading. */
   sfx: string;
   sfxStale: boolean;
-  /** How it lies to the leader, which stands there too. */
+  /** Its gap to the leader, which also stands after the name. */
   gapText?: string;
   spot: LabelSpot;
 }

@@ -10,7 +10,7 @@ export function withSkyFill<T extends Material>(material: T): T {
   return material;
 }
 
-/** The same for a material that changes its shader itself. */
+/** The same for a material with an `onBeforeCompile` of its own, which calls this. */
 export function addSkyFill(shader: WebGLProgramParametersWithUniforms): void {
   shader.fragmentShader = shader.fragmentShader.replace(
     '#include <emissivemap_fragment>',

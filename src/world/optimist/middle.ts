@@ -88,7 +88,8 @@ function makeKit(template: Object3D): MidKit {
 
 function sortMeshes(boat: OptimistHandle): Record<'statics' | 'sailor' | 'vest', Mesh[]> {
   const sorted: Record<'statics' | 'sailor' | 'vest', Mesh[]> = { statics: [], sailor: [], vest: [] };
-  // The rig is baked apart, in its own frame.
+  // Not among the fixed parts: the rig has its own frame and the shell its own colour. Tiller extension and sheets are
+  // left out altogether.
   const left = new Set<Object3D>([
     boat.sailPivot,
     boat.shell,

@@ -71,7 +71,7 @@ export function statue(w01: number, q: number): { body: BufferGeometry; vest: Bu
 }
 
 function bodyOf(figure: SailorFigure, number: number): Omit<Person, 'dispose'> {
-  // Nobody sees what the hands hold.
+  // Stands in for tiller and sheets, which nobody sees here.
   const held = new Bone();
   return {
     root: new Group().add(figure),

@@ -30,7 +30,7 @@ interface Placing {
 }
 
 const AROUND = 18;
-/** The torso is deeper across than fore and aft; what is worn over it follows. */
+/** The torso is wider from shoulder to shoulder than from chest to back; what is worn over it follows. */
 const TORSO_SCALE: Vec3 = [0.78, 1, 1.05];
 const VEST_SCALE: Vec3 = [0.86, 1, 1.07];
 

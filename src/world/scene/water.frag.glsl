@@ -74,7 +74,7 @@ vec3 surfaceNormal(vec2 point, float dist, float chop) {
 }
 
 void main() {
-  // The map looks straight down from nowhere in particular.
+  // The 2D map looks straight down, from no height that would mean anything.
   vec3 toCamera = isOrthographic ? vec3(0.0, 1.0, 0.0) : cameraPosition - vWorld;
   float dist = length(toCamera);
   vec3 view = toCamera / dist;

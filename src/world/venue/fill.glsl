@@ -1,2 +1,2 @@
-// The sky and the water alone would turn a wall that the sun does not reach navy.
+// The light of sky and water is blue, and alone it would turn a wall in the shade navy. So some white is added.
 totalEmissiveRadiance += diffuseColor.rgb * uFill;

@@ -29,14 +29,14 @@ interface VenueOptions {
   /** The venue already chosen, and its pack already read. */
   entry?: VenueEntry | null;
   pack?: VenuePack | null;
-  /** What came late stands by now, too, and the summary tells of it. */
+  /** Files that came late have been built in, and the summary is up to date again. */
   onChange?: () => void;
 }
 
 export interface VenueSummary {
   /** Everything built; it is in the scene. */
   group: Group;
-  /** All files that there are had come. */
+  /** Every file that exists had been read when this was built. */
   isWhole: boolean;
   /** Ids of the placeholders placed. */
   landmarks: string[];
@@ -132,7 +132,7 @@ export async function buildVenue(
     const buildAgain = async () => {
       await reading;
       isWhole = true;
-      // Given up meanwhile.
+      // The venue was released meanwhile.
       if (!group.parent) return;
       Object.assign(venue, await build());
       onChange?.();

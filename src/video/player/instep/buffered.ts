@@ -5,7 +5,7 @@ export type Ranges = Pick<TimeRanges, 'length' | 'start' | 'end'>;
 const EARLY = 0.1;
 const SLACK = 0.5;
 
-/** Null: the list isn't known, and nothing speaks against it. */
+/** Whether a second is buffered; yes, too, where the list isn't known (null). */
 export function inBuffered(ranges: Ranges | null, second: number, slack = SLACK): boolean {
   if (!ranges) return true;
   for (let i = 0; i < ranges.length; i++) {

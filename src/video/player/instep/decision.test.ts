@@ -46,10 +46,10 @@ test.each<[string, Partial<SyncInput>, Partial<SyncVerdict>]>([
 
   ['a stutter', { vTime: 9.4 }, { mode: 'follow', seek: null }],
   ['too far apart', { vTime: 9 }, { mode: 'sync', seek: 10 }],
-  ['less so at speed 4', { vTime: 7, speed: 4 }, { mode: 'follow', rate: 4 }],
+  ['three seconds apart, but at speed 4', { vTime: 7, speed: 4 }, { mode: 'follow', rate: 4 }],
   ['just started', { vTime: 9.4, settling: true }, playing],
   ['stuck', { vTime: 9.7, vStuck: true }, { mode: 'sync', seek: 10 }],
-  ['moved a moment ago', { vTime: 9, sinceSeekMs: 900 }, playing],
+  ['too far apart, but moved a moment ago', { vTime: 9, sinceSeekMs: 900 }, playing],
   ['paused elsewhere', { playing: false, vTime: 9.8 }, { seek: 10, playVideo: false, hold: false }],
 
   ['nothing to play', { vReady: 2 }, held],
@@ -60,15 +60,23 @@ test.each<[string, Partial<SyncInput>, Partial<SyncVerdict>]>([
   ['nothing came for long', { vReady: 2, stallMs: 8000 }, { ...parked, park: 16, seek: 16 }],
   ['too little came', { vReady: 2, holdMs: 20_000, speed: 2 }, { ...parked, park: 22, seek: 22 }],
 
-  ['waiting ahead', { park: 16, vTime: 16 }, { ...parked, park: 16, seek: null }],
-  ['the clock arrives', { ...at(15.9), park: 16, vTime: 16, vPaused: true }, { ...playing, park: null }],
-  ['it passes', { ...at(17), park: 16, vReady: 1, sinceParkMs: 5000 }, { ...parked, park: 16, seek: null }],
-  ['it is gone', { ...at(17), park: 16, vReady: 1, sinceParkMs: 12_000 }, { ...parked, park: 23, seek: 23 }],
+  ['parked ahead of the clock', { park: 16, vTime: 16 }, { ...parked, park: 16, seek: null }],
+  ['park is reached', { ...at(15.9), park: 16, vTime: 16, vPaused: true }, { ...playing, park: null }],
+  [
+    'park is passed',
+    { ...at(17), park: 16, vReady: 1, sinceParkMs: 5000 },
+    { ...parked, park: 16, seek: null },
+  ],
+  [
+    'park is long past',
+    { ...at(17), park: 16, vReady: 1, sinceParkMs: 12_000 },
+    { ...parked, park: 23, seek: 23 },
+  ],
 
   ['dragged', { scrub: true, vTime: 30, sinceSeekMs: 200, buffered: all }, { ...playing, seek: 10 }],
-  ['dragged on at once', { scrub: true, vTime: 30, sinceSeekMs: 150 }, playing],
-  ['dragged to nothing', { scrub: true, vTime: 30, buffered: nothing }, { ...held, seek: 10 }],
-  ['dragged from the wait', { scrub: true, vTime: 30, park: 30 }, { mode: 'sync', seek: 10, park: null }],
+  ['dragged again at once', { scrub: true, vTime: 30, sinceSeekMs: 150 }, playing],
+  ['dragged to no data', { scrub: true, vTime: 30, buffered: nothing }, { ...held, seek: 10 }],
+  ['dragged while parked', { scrub: true, vTime: 30, park: 30 }, { mode: 'sync', seek: 10, park: null }],
 ])('%s', (_name, input, verdict) => {
   expect(syncDecision({ ...inStep, ...input }, {} as SyncVerdict)).toMatchObject(verdict);
 });

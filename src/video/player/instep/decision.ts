@@ -62,7 +62,7 @@ export const DRIFT_PLAYING = 0.25;
 
 const MIN_RATE = 0.25;
 const DRIFT_PAUSED = 0.12;
-/** Times the speed: an element that plays in step is moved only beyond this. */
+/** An element that plays is moved only when it is farther off than this, seconds at speed 1. */
 const DRIFT_SEEK = 1;
 /** A held element fills where it stands, unless the clock jumped this far, seconds. */
 const DRIFT_BIG = 3;
@@ -80,7 +80,8 @@ const SCRUB_GAP_MS = 200;
 /** No video may hold the clock longer: without any progress, and in all. */
 const HOLD_GIVEUP_MS = 8000;
 const HOLD_MAX_MS = 20_000;
-/** Buffered ahead before a held clock goes on, seconds at speed 1; short of it at the clip's end. */
+/** So much must be buffered ahead before a held clock goes on, seconds at speed 1; near the clip's end, the rest of it
+ *  but for `RESUME_END`. */
 const RESUME_AHEAD = 2;
 const RESUME_END = 0.1;
 

@@ -22,7 +22,7 @@ const KEY = 've3d.vplayer';
 
 /** Where the player floats over the replay: dragged by its head, sized by two corners, remembered by the browser. */
 export class Floater {
-  /** Elsewhere it can't be dragged. */
+  /** Whether the player floats now: beside the map it can't be dragged. */
   isOn = false;
   private readonly chosen: Chosen = readChosen();
   private box: Box = { left: 0, top: 0, width: 0, height: 0 };

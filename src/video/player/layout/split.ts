@@ -43,7 +43,7 @@ const LEAST_VIDEO_WIDTH = 240;
 const LEAST_PICTURE = 60;
 const LEAST_COLUMN = AROUND + 40;
 const USUAL_SHARE = { beside: 0.58, above: 0.5 };
-/** Short of nothing, which would count as no choice. */
+/** A share of 0 would count as no choice. */
 const LEAST_SHARE = 0.01;
 const LEAST_STATS = 140;
 const STATS_STRIP = 112;
@@ -103,7 +103,7 @@ function panesAbove(
   const video = { left: 0, top, width, height: tall - strip };
   const below = top + tall + DIVIDER;
   const map = { left: 0, top: below, width, height: Math.max(0, height - below) };
-  // With a divider that the viewer has dragged, they take nothing from the map.
+  // Where the viewer has dragged the divider, the numbers take their room from the video, not from the map.
   const hasRoom = video.height >= least && (share !== null || map.height >= MAP_WITH_STATS);
   return {
     video,

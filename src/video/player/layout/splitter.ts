@@ -124,7 +124,8 @@ export class Splitter {
     this.pointer = null;
     this.places = '';
     stats.hide();
-    // Who floats next measures the page's controls at once: they may not glide to their places.
+    // A player that floats next measures the page's controls at once. So they move now, while the `vsplit` style keeps
+    // them from gliding to their places.
     this.page.setProperty('--vr', '0px');
     panel.getBoundingClientRect();
     document.body.classList.remove('vsplit');

@@ -36,7 +36,7 @@ export class DrawBatch {
     const look = like.material as Material;
     const material = look.clone() as MeshBasicMaterial;
     material.color.set(0xffffff);
-    // Not among what a clone takes along.
+    // `clone` doesn't copy it.
     material.onBeforeCompile = look.onBeforeCompile;
     this.mesh = new MovingBatch(ROOM.instances, ROOM.vertices, ROOM.indices, material);
     this.mesh.renderOrder = like.renderOrder;

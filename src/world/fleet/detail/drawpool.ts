@@ -3,7 +3,7 @@ import { DrawBatch, kindOf } from './drawbatch';
 
 interface Member {
   mesh: Mesh;
-  /** The material it was seated by. */
+  /** Its material, whether that is see-through and whether the mesh is mirrored, as of when its batch was chosen. */
   material: Material;
   isClear: boolean;
   isMirrored: boolean;
@@ -109,7 +109,8 @@ export class DrawPool extends Group {
     let batch = this.batches.get(key);
     if (!batch) {
       batch = new DrawBatch(mesh);
-      // Only an object that is itself mirrored has its triangles' front sides swapped.
+      // The renderer turns mirrored triangles the right way round only if the whole object is mirrored. So the batch
+      // is, and `followMesh` mirrors each mesh in it back.
       if (isMirrored) batch.mesh.applyMatrix4(MIRROR);
       this.batches.set(key, batch);
       this.add(batch.mesh);
@@ -119,6 +120,7 @@ export class DrawPool extends Group {
     member.batch = batch;
     member.instance = batch.add(mesh.geometry);
     batch.mesh.setColorAt(member.instance, member.color.copy((material as MeshStandardMaterial).color));
+    // The renderer then skips the mesh itself.
     mesh.frustumCulled = true;
     mesh.intersectsFrustum = neverInSight;
   }

@@ -11,7 +11,7 @@ export class FleetGroup extends ShownGroup {
     this.add(this.pool);
   }
 
-  /** Right before a picture is drawn, after everybody has moved what they move. */
+  /** The renderer calls this right before it draws, when all boats have been moved. */
   override updateMatrixWorld(force?: boolean): void {
     super.updateMatrixWorld(force);
     this.pool.follow();

@@ -18,7 +18,8 @@ const RULE = {
   resolve: 0.1,
   coolAfterCrossing: 1,
   coolAfterJump: 0.6,
-  /** Boom angles: found over on the other side; still on the old side. */
+  /** Boom angles, radians: over on the other side before the sailor has begun to cross; still on the old side of a
+   *  crossing. */
   crossedBoom: 0.04,
   oldSideBoom: 0.02,
   leastStartBoom: 0.1,

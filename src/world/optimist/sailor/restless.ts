@@ -6,7 +6,7 @@ export function hashT(x: number): number {
   return scattered - Math.floor(scattered);
 }
 
-/** Smooth in time, −1..1, apart for each phase. */
+/** Smooth in time, −1..1, and different for each phase. */
 export function noise(t: number, phase: number): number {
   return (
     0.5 * Math.sin(1.31 * t + phase) +

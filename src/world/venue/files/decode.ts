@@ -28,6 +28,7 @@ export interface Relief {
   at(x: number, z: number): number;
 }
 
+/** A building: the fields of a `BuildingRecord` in metres and as words. Parts of one building share their `anchor`. */
 export interface Footprint {
   kind: string;
   h: number;

@@ -110,6 +110,7 @@ export interface LandmarkEntry {
   credit?: string;
   osm_ids?: (string | number)[];
   clip: StepRing[];
+  /** The detailed model, as base64: its points, a palette colour for each, and the points of its triangles. */
   pos: string;
   col: string;
   idx: string;

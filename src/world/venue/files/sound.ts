@@ -80,7 +80,7 @@ function isBuilding(record: BuildingRecord, groups: readonly Point[]): boolean {
 function soundLand(land: VenuePack['land']): VenuePack['land'] {
   if (!Array.isArray(land)) return undefined;
   const polygons = land.filter((rings) => isRing(listOf(rings)[0])).map((rings) => rings.filter(isRing));
-  // A venue none of whose land can be read is not all water.
+  // Where no polygon can be read, the land is unknown: an empty list would make the whole venue water.
   return polygons.length || !land.length ? polygons : undefined;
 }
 

@@ -40,7 +40,7 @@ const LEAFY: Crown = {
 const SIDES = 5;
 /** How light a crown is at its foot and at its top. */
 const SHADE = { foot: 0.6, top: 1.7 };
-/** Crowns are no turned wood: every point is moved by up to this share of the radius. */
+/** Every point of a crown is moved by up to this share of the radius, so that it doesn't look turned on a lathe. */
 const UNEVEN = 0.16;
 
 /** Leaves and needles catch light from above wherever they grow, so normals lean up by this much; seen from the
