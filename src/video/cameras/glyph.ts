@@ -11,6 +11,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { hypot } from '#base/numbers';
 import type { PlayableClip } from '../types';
 import type { ActiveCamera } from './active';
 
@@ -68,7 +69,7 @@ export class CameraGlyph {
 
   place({ clip, x, z, az, el, roll }: ActiveCamera, color: Color, eye: Camera): void {
     const { group, camera, pole, trim } = this;
-    const distance = Math.hypot(eye.position.x - x, eye.position.y - HEIGHT, eye.position.z - z);
+    const distance = hypot(eye.position.x - x, eye.position.y - HEIGHT, eye.position.z - z);
     const scale = Math.max(1, distance / TRUE_UNTIL);
     this.clip = clip;
     this.distance = distance;

@@ -1,3 +1,4 @@
+import { MISSING } from '#base/cells';
 import { make, setText } from '#base/elements';
 import type { Units } from '#base/units';
 import { t } from '#texts/lang';
@@ -14,7 +15,6 @@ export interface BoatReadings {
 }
 
 const COUNT = 5;
-const MISSING = '—';
 
 /** The row of values above the manoeuvres. */
 export class Readings {

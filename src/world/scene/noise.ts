@@ -1,5 +1,5 @@
 import { DataTexture, LinearFilter, LinearMipmapLinearFilter, RedFormat, RepeatWrapping } from 'three';
-import { clamp } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import { mulberry32 } from '#base/rng';
 
 const SIDE = 128;
@@ -39,10 +39,8 @@ function noisePixels(): Uint8Array<ArrayBuffer> {
 function valueAt(lattice: Float32Array, cells: number, x: number, y: number): number {
   const [left, top] = [Math.floor(x), Math.floor(y)];
   const at = (column: number, row: number) => lattice[(row % cells) * cells + (column % cells)]!;
-  const right = ease(x - left);
+  const right = smooth(0, 1, x - left);
   const upper = at(left, top) + (at(left + 1, top) - at(left, top)) * right;
   const lower = at(left, top + 1) + (at(left + 1, top + 1) - at(left, top + 1)) * right;
-  return upper + (lower - upper) * ease(y - top);
+  return upper + (lower - upper) * smooth(0, 1, y - top);
 }
-
-const ease = (share: number) => share * share * (3 - 2 * share);

@@ -1,5 +1,7 @@
 /** Where the sun stood at a moment and place, and the light it makes. Pure arithmetic. */
 
+import { clamp } from '#base/numbers';
+
 export interface SunPosition {
   /** Degrees clockwise from true north, 0 to 360. */
   azimuthDeg: number;
@@ -230,10 +232,6 @@ function cos(degrees: number): number {
 
 function mix(from: number, to: number, share: number): number {
   return from + (to - from) * share;
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.min(high, Math.max(low, value));
 }
 
 function positiveModulo(value: number, divisor: number): number {

@@ -1,3 +1,4 @@
+import { lastAtOrBefore } from '#base/search';
 import type { JumpRecord } from '#session/types';
 
 /** One splash of one boat. */
@@ -77,21 +78,13 @@ export function eventsBetween(
   to: number,
 ): readonly SplashEvent[] {
   if (!ev?.length || from === null || !(to > from)) return NO_EVENTS;
-  const first = countUpTo(ev, from);
-  const end = countUpTo(ev, to);
+  const first = lastAtOrBefore(ev, from, momentOf) + 1;
+  const end = lastAtOrBefore(ev, to, momentOf) + 1;
   return end > first ? ev.slice(first, end) : NO_EVENTS;
 }
 
-/** How many of the sorted events lie at or before `t`. */
-function countUpTo(events: readonly SplashEvent[], t: number): number {
-  let low = 0;
-  let high = events.length;
-  while (low < high) {
-    const middle = (low + high) >> 1;
-    if (events[middle]!.t_ms <= t) low = middle + 1;
-    else high = middle;
-  }
-  return low;
+function momentOf({ t_ms }: SplashEvent): number {
+  return t_ms;
 }
 
 /** The greatest heel of the look-back that ends at sample `k`, with its sign; the latest of equals. */
