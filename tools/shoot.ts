@@ -1,7 +1,6 @@
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { type Browser, chromium, type Page } from 'playwright-core';
+import { findChromium } from './site/chromium';
 
 const USAGE = `npx tsx tools/shoot.ts <url> <out.png> [<url> <out.png> ...] [--size 1280x800] [--wait 20000]
 
@@ -12,7 +11,6 @@ The browser is CHROMIUM, or the first one found on PATH.`;
 const PHONE_WIDTH = 600;
 /** WebGL drawn in software, so that pictures need no graphics card. */
 const SOFTWARE_GL = ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'];
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 
 interface Shot {
   url: string;
@@ -114,17 +112,7 @@ async function waitUntilReady(page: Page, timeout: number): Promise<boolean> {
 }
 
 function findBrowser(): string {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of BROWSERS) {
-      const path = join(folder, name);
-      try {
-        accessSync(path, constants.X_OK);
-        return path;
-      } catch {
-        // Not here.
-      }
-    }
-  }
-  throw new Error('No Chromium found: set CHROMIUM to its path.');
+  const found = findChromium();
+  if (!found) throw new Error('No Chromium found: set CHROMIUM to its path.');
+  return found;
 }

@@ -6,7 +6,7 @@ import type { Clip } from '../state';
 /** Farther boats are too small to be told apart, metres. */
 const SIGHT = 120;
 /** Whoever films holds the phone a little downward, degrees. */
-const HEIGHT = 1.5;
+const DOWN = 1.5;
 
 /** Where the clip's camera was, a row as the pages read it; nothing where its boat has no track. */
 export function cameraOf(session: Session, id: string, clip: Clip): number[][] {
@@ -21,7 +21,7 @@ export function cameraOf(session: Session, id: string, clip: Clip): number[][] {
     const next = placeAt(fixes, clip.t0_ms - session.start + second * 1000 + 3000);
     if (!at || !next) continue;
     const [x, z] = makeProjector(...at).toXZ(...next);
-    samples.push([second, ...at, wrap360((Math.atan2(x, -z) * 180) / Math.PI), -HEIGHT, 0, 0.5]);
+    samples.push([second, ...at, wrap360((Math.atan2(x, -z) * 180) / Math.PI), -DOWN, 0, 0.5]);
   }
   return samples;
 }
