@@ -1,5 +1,6 @@
 import { wrap360 } from '#base/geo';
 import { smooth } from '#base/numbers';
+import { RADIANS } from '#race/sim/angles';
 
 export interface RecordedWindPoint {
   /** Epoch ms. */
@@ -10,8 +11,6 @@ export interface RecordedWindPoint {
 }
 
 type Wind = Omit<RecordedWindPoint, 't'>;
-
-const RADIANS = Math.PI / 180;
 
 /** The wind at a moment, eased from reading to reading; the first and last hold beyond the ends. */
 export function windAtMs(

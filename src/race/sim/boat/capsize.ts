@@ -40,8 +40,7 @@ function rightBoat(frame: StepFrame, capsize: NonNullable<BoatClass['capsize']>)
   } else {
     st.rec += dt / (inp.right ? BOARD.leaningS : BOARD.idleS);
   }
-  // Three strokes of a tenth fall short of three tenths by rounding.
-  if (st.recPhase === 'swim' && st.rec >= AT_BOARD - 1e-9) st.recPhase = 'board';
+  if (st.recPhase === 'swim' && st.rec >= AT_BOARD) st.recPhase = 'board';
   st.rec = clamp(st.rec, 0, 1);
   st.capsized += dt;
   if (st.rec >= 1) comeUp(frame, capsize.swamp);

@@ -1,3 +1,4 @@
+import { hypot } from '#base/numbers';
 import { RADIANS } from '../angles';
 import { atan2 } from '../exactmath';
 import type { BoatProgress, Course, CourseEvent, CourseLeg, Point } from '../types';
@@ -79,7 +80,7 @@ export function remaining(p: BoatProgress, course: Course, x: number, z: number)
   if (generic) {
     const target = legTarget(course, k);
     if (!target) return 0;
-    metres = distance(x - target.x, z - target.z);
+    metres = hypot(x - target.x, z - target.z);
   } else {
     const { dir, target } = legs[k]!;
     const up = alongOf[target]! - along(course, x, z);
@@ -99,7 +100,7 @@ export function crosses(
   b: Point,
   margin = 0,
 ): boolean {
-  const length = distance(b.x - a.x, b.z - a.z) || 1;
+  const length = hypot(b.x - a.x, b.z - a.z) || 1;
   const moreX = ((b.x - a.x) / length) * margin;
   const moreZ = ((b.z - a.z) / length) * margin;
   const ax = a.x - moreX;
@@ -146,7 +147,7 @@ function round(p: BoatProgress, course: Course, leg: CourseLeg, { px, pz, x, z, 
   if (!mark) return NOTHING;
   const dx = x - mark.x;
   const dz = z - mark.z;
-  const off = distance(dx, dz);
+  const off = hypot(dx, dz);
   if (off >= course.detectR) {
     if (off > 2 * course.detectR) forgetRounding(p);
     return NOTHING;
@@ -210,11 +211,7 @@ function acrossWhere(course: Course, { px, pz, x, z }: Move, share: number): num
   return Math.abs(across(course, px + share * (x - px), pz + share * (z - pz)));
 }
 
-/** A point on the line itself is not. */
+/** False for a point on the line itself. */
 function isRightOf(ax: number, az: number, bx: number, bz: number, x: number, z: number): boolean {
   return (bx - ax) * (z - az) - (bz - az) * (x - ax) > 0;
-}
-
-function distance(dx: number, dz: number): number {
-  return Math.sqrt(dx * dx + dz * dz);
 }
