@@ -3,8 +3,10 @@ import type { RaceBoat } from '#race/sim/types';
 import type { RecordedResult } from './results';
 import type { SessionRun } from './run';
 
-/** Keeps a race with its recording; once a frame, after the race has stepped. The marks go where they were, and boats
- *  that passed one in a hole of the recording are seen past it. */
+/**
+ * Keeps a race in step with its recording; called once a frame, after the race has stepped. Marks go where
+ * they were then, and a boat that passed one in a hole of its recording goes on to its next leg.
+ */
 export function followRecording({ t0Ms, marks, results }: SessionRun, race: Race): void {
   marks.place(t0Ms + race.t * 1000);
   if (!results) return;

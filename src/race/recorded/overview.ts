@@ -22,7 +22,7 @@ export async function overviewFor(
   const tracks = new Tracks(null, proj, meta, roster);
   await tracks.loadOverview(overview);
   tracks.setActivity(activity);
-  // A fleet in tow moves too.
+  // Boats in tow move too, but don't sail.
   const sailing = new Map(
     split.fleet.map(({ id }) => [
       id,

@@ -26,7 +26,7 @@ export function newMe(): OwnStats {
   return { dist: 0, moving: 0, top: 0, tacks: 0, gybes: 0, side: 0, x: null, z: null };
 }
 
-/** Takes them on by `dt` seconds of sailing. */
+/** Adds `dt` seconds of sailing. */
 export function stepMe(me: OwnStats, st: Pick<BoatState, 'x' | 'z' | 'v' | 'twa'>, dt: number): OwnStats {
   const step = me.x === null || me.z === null ? 0 : Math.hypot(st.x - me.x, st.z - me.z);
   if (step < JUMP_M) me.dist += step;

@@ -46,7 +46,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.unstubAllGlobals();
-  // While a long race is sailed, nobody notices that the service has hung up.
+  // A long race blocks this process: only now can it notice which connections the service has closed.
   await sleep(50);
   await service.ask('DELETE', '/_faults');
 });

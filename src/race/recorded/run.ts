@@ -46,7 +46,7 @@ export interface SessionRun extends RecordingClock {
   endT: number;
   /** Null where nothing was recorded: the race sails in the game's own. */
   wind: RecordedWind | null;
-  /** Those of the course; `followRecording` moves them. */
+  /** The course's marks that recorded boats carry; `followRecording` moves them. */
   marks: CarriedMarks;
   /** The recorded boats on this course, best first; null in a free sail. */
   results: RecordedResult[] | null;
@@ -129,7 +129,10 @@ function placesAt({ proj, fine }: Tracks, ms: number): Places {
   return { toXZ: proj.toXZ, boatAt: (boat) => poseAt(fine.get(boat), ms) };
 }
 
-/** Where no wind was recorded, the first leg is taken to be the beat that it mostly is. */
+/**
+ * Where no wind was recorded, it is taken to blow square to the start line, from the first mark's side: most
+ * first legs are beats.
+ */
 function layRace({ setup }: SessionData, cls: BoatClass, places: Places, twd?: number): Course | null {
   const lay = (from: number) => courseFromSession(setup, { ...places, twd: from, cls });
   if (twd !== undefined) return lay(twd);
@@ -151,7 +154,10 @@ function spawnFor(
   return spawn;
 }
 
-/** The recorded buoys that are marks; the committee boat's end of the line is drawn as the boat that it is. */
+/**
+ * The recorded buoys that the race draws as marks; a committee boat at its end of the line is still drawn as a
+ * boat.
+ */
 function buoysOf({ marks }: Course): Set<string> {
   return new Set(
     Object.values<HeldMark>(marks).flatMap(({ id, boat }) => (boat && id !== 'boat' ? boat : [])),

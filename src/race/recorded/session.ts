@@ -35,7 +35,10 @@ export interface SessionData {
 
 const SESSION_ID = /^[\w-]{6,64}$/;
 
-/** A race is offered from so long before the first position on, and for moments so near its gun, ms. */
+/**
+ * A race is offered if its gun came at most `beforeStart` before the session, and is within `aboutGun` of the
+ * moment asked for, ms.
+ */
 const RACE = { beforeStart: 600_000, aboutGun: 1_800_000 };
 
 // The service gives whoever is not of the club made-up names when the game asks.
@@ -86,7 +89,7 @@ function refuse(error: unknown): never {
 
 async function readOverview(api: Api, meta: SessionMeta): Promise<TrackWindow> {
   const overview = await tryAgain(() => Tracks.fetchOverview(api, meta), WHILE_WAITING).catch(refuse);
-  // Boats must not jump in the middle of a race: positions that the service still works on stay as they were read.
+  // Without this field the store doesn't read again what the service still improves: boats would jump in mid-race.
   return { ...overview, lane_plan_why: undefined };
 }
 

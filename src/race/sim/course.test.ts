@@ -40,7 +40,7 @@ describe('laying a course', () => {
     expect([along(quick, gate.x, gate.z), across(quick, gate.x, gate.z)].map(Math.round)).toEqual([-21, 0]);
   });
 
-  test('cuts the line for the fleet', () => {
+  test('makes the line longer for a large fleet', () => {
     expect([lineLength(optimist, 6), lineLength(optimist, 10), lineLength(platu, 10)]).toEqual([28, 35, 113]);
   });
 

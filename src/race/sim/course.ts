@@ -16,7 +16,7 @@ import type {
 export { across, along, legTarget } from './course/frame';
 export { makeProgress, ranking, remaining, updateProgress } from './course/progress';
 
-/** Metres of start line for every boat, in hull lengths. */
+/** Start line for every boat, in hull lengths. */
 const LINE_PER_BOAT = 1.5;
 
 const COURSE = {
@@ -24,7 +24,7 @@ const COURSE = {
   gateBelow: 0.25,
   /** The line shrinks no further than this when the course does, tenths. */
   lineTenths: 8,
-  /** Least metres and hull lengths. */
+  /** Metres or hull lengths, whichever is more. */
   gateHalf: { metres: 10, hulls: 4 },
   detect: { metres: 25, hulls: 9 },
   zoneHulls: 3,
@@ -59,7 +59,7 @@ export function layCourse(options: CourseOptions): Course | null {
   const c = crossUnit(twd);
   const jitter = drawJitter(seed, cls.id);
   for (let tenths = 10; tenths >= Math.max(1, 10 * minScale - 1e-8); tenths--) {
-    // In tenths, since a product with 0.7 falls on the wrong side of a half.
+    // In whole tenths: times 0.7, a length can come out just under a half and be rounded down.
     const L = Math.round((fullLeg * tenths) / 10);
     const lineM = Math.round((fullLine * Math.max(COURSE.lineTenths, tenths)) / 10);
     const spot = findSpot({ map, cls, jitter, u, c, L, lineM, gate: -COURSE.gateBelow * L, focus });

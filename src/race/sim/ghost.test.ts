@@ -53,7 +53,7 @@ describe('a ghost code', () => {
     expect(encode(ghost).length).toBeLessThan((900 * 5 + 60) * (4 / 3));
   });
 
-  test('reads as drawn even without a finish or a sample', () => {
+  test('can be read without a finish or a sample, with a strange venue, and with more after its end', () => {
     expect(decode(encode(sailed(0, null)))).toMatchObject({ finish: null, x: [], t0: 0 });
     expect(decode(encode(sailed(3, 1, `a b/c${'d'.repeat(60)}`))).venue).toBe(`abc${'d'.repeat(37)}`);
     expect(decode(`${encode(sailed(3))}AAAA`).x.length).toBe(3);

@@ -105,7 +105,7 @@ function meanWind({ course, wind, t }: Race): number {
   return bearing(sumX, sumZ);
 }
 
-/** The marks as hulls meet them, where they are now. */
+/** The marks as obstacles to hulls, where they are now. */
 export function markList(race: Race): SolidMark[] {
   race.solidMarks ??= makeSolidMarks(race);
   for (const solid of race.solidMarks) {

@@ -65,7 +65,7 @@ export function step(st: BoatState, inp: StepInput, cls: BoatClass, env: RaceEnv
   return st;
 }
 
-/** A boat that has not sailed yet. Fields the step adds later are left out on purpose. */
+/** A boat that has not sailed yet, without the optional fields: in a race `settle` adds them. */
 export function makeBoat(x: number, z: number, hdg: number, v = 0): BoatState {
   return {
     x,

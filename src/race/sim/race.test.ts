@@ -152,7 +152,7 @@ test('sailors in a strong wind have reefed before the gun', () => {
   expect(sailorsOf(it).map(({ st }) => st.reef)).toEqual(Array(5).fill(1));
 });
 
-test('a boat has come to where the others push it, and no further', () => {
+test('a boat pushed over the finish line has finished, one held beside a mark has not rounded it', () => {
   const it = race({ nAI: 0 });
   const { me, course } = it;
   const { W } = course.marks;
@@ -183,7 +183,7 @@ test('on the way to the gate a boat goes to its marks, not to the ends of the st
   expect(goingTo.map(({ id }) => id)).toEqual(['G1', 'G2']);
 });
 
-test('no control, however wild, brings a number into the race that is none', () => {
+test('no control, however wild, brings NaN or infinity into the race', () => {
   const draw = mulberry32(99);
   const wild = [Number.NaN, Number.POSITIVE_INFINITY, -1e300, -1, 0, 0.5, 1, 1e300];
   const pick = () => wild[Math.floor(draw() * wild.length)]!;

@@ -67,7 +67,7 @@ const WAVES: Readonly<Record<string, number>> = {
 };
 const DEFAULT_WAVES = 0.4;
 
-/** Steps between two decisions of sailors and judge, between two looks at the next mark's wind. */
+/** Steps between two decisions of sailors and judge. */
 const DECIDING = 6;
 const GHOST_STEPS = Math.round(1 / (DT * RATE));
 const MOST_EVENTS = 200;
@@ -272,7 +272,7 @@ export class Race {
     return target === 'gate' ? kind === 'gate' : target === id;
   }
 
-  /** The marks as hulls meet them, where they are now. */
+  /** The marks as obstacles to hulls, where they are now. */
   markList(): SolidMark[] {
     return markList(this);
   }

@@ -22,7 +22,7 @@ const TAU = 2 * Math.PI;
 /** Side of the square that the gusts and lulls repeat on, along and across the base wind, m. */
 export const TILE = 1600;
 const N_PATCH = 30;
-/** Speed at which gusts and lulls come down the course, against the base wind's. */
+/** Speed at which gusts and lulls come down the course, as a share of the base wind's. */
 export const PATCH_DRIFT = 0.75;
 
 const WIND = {
@@ -30,7 +30,7 @@ const WIND = {
   least: 0.3,
   /** Share of the speed by which the wind pulses. */
   pulse: 0.07,
-  /** Speed of shifts against the base wind's, and the slowest shifts, m/s. */
+  /** Speed of shifts as a share of the base wind's, and the slowest shifts, m/s. */
   shiftTravel: 0.6,
   slowestShift: 1.5,
   /** Degrees that a gust of strength 1 veers the wind. */
@@ -133,7 +133,7 @@ export function windAt(seed: number, x: number, z: number, t: number): WindSampl
   return field.at(x, z, t);
 }
 
-/** The order of the draws is what makes a seed's wind: fields stay in it. */
+/** These fields stay in this order: another order of draws would give every seed another wind. */
 function drawShifts(draw: Rng, tws0: number, shiftK: number): WindShifts {
   return {
     a1: (6 + 3.5 * draw()) * shiftK,

@@ -26,6 +26,7 @@ export const MOST_TURNS = 20;
 const LARGEST = Number.MAX_SAFE_INTEGER;
 const MOST_BOATS = 40;
 
+/** A player's number; a computer sailor's is its slot below zero. */
 const id = whole(-MOST_SAILORS, LARGEST);
 const venue = text(/^[\w-]{1,60}$/);
 const cls = oneOf(...CLASS_IDS);
@@ -44,6 +45,7 @@ const slot = whole(1, MOST_SAILORS);
 
 /** What a page says to the relay, by the kind that stands in `t`. */
 export const TO_RELAY = {
+  /** `rk` resumes a lost line, `pow` proves the sum that a newcomer works out, `acct` is an account's ticket. */
   hello: record({ v: oneOf(PROTOCOL), sail, col, rk: pass, pow: pass, acct: pass }),
   ping: record({ c: number }),
   create: record({ venue, cls, fmt, seq, ai, level, env }),
@@ -53,6 +55,7 @@ export const TO_RELAY = {
   leave: record({}),
   sig: record({ i: signal }),
   course: isCourse,
+  /** The player's boat, and from the host its computer sailors. */
   s: record({ d: wholes(STATE_RANGES) }),
   a: record({ rt: raceMs, d: list(wholes([[1, MOST_SAILORS], ...STATE_RANGES.slice(1)]), MOST_SAILORS) }),
   fin: record({ rt: raceMs, pen: turns, slot: maybe(slot) }),
@@ -89,8 +92,11 @@ export const FROM_RELAY = {
     pub: maybe(flag),
     startAt: maybe(number),
   }),
+  /** Boats' states, each after its id. */
   S: record({ d: list(wholes([[-MOST_SAILORS, LARGEST], ...STATE_RANGES]), MOST_BOATS) }),
+  /** `sv`: the relay has timed it itself. */
   fin: record({ id, rt: raceMs, pen: turns, sv: maybe(flag) }),
+  /** The player's finish doesn't count. */
   nf: record({ why: oneOf('ocs', 'start', 'mark') }),
   sig: record({ id, i: signal }),
   left: record({ id }),
@@ -102,6 +108,7 @@ export const FROM_RELAY = {
         ai: maybe(flag),
         rt: maybe(raceMs),
         pen: turns,
+        /** It moved impossibly fast once. */
         flag: maybe(flag),
       }),
       MOST_BOATS,

@@ -9,7 +9,7 @@ import { pack, unpack } from './boatstate';
 /** Steps of the race. */
 const SECOND = 60;
 const STATE_EVERY = 6;
-/** From one screen to the other, and how long a line now and then holds everything back, seconds. */
+/** Seconds that a state takes from screen to screen, and for which the line now and then holds all of them back. */
 const LINES = {
   good: { least: 0.02, most: 0.14, stall: 0 },
   bad: { least: 0.4, most: 0.6, stall: 2 },

@@ -15,7 +15,7 @@ test('a boat comes out of the network as it went in, but for the last digits', (
   ]);
 });
 
-test('a boat in no state to be told is told all the same, within the limits', () => {
+test('a state with impossible numbers is sent within the limits, so that the relay takes it', () => {
   const lost = { x: 25_000, z: Number.NaN, hdg: 360, heel: 400, boom: Number.POSITIVE_INFINITY, v: -1 };
   const state = pack(boat(lost, 99), 1800);
   expect(state).toEqual([1_560_000, 200_000, 0, 0, 90, 0, 0, 20, 9]);
@@ -40,14 +40,14 @@ const state = [0, 0, 0, 0, 0, 0, 0, 0, 0];
 test.each<[string, object | string, boolean]>([
   ['a room', room, true],
   ['a room with fields of a later version', { ...room, env: null, more: {} }, true],
-  ['a player with a name', { ...room, boats: [{ id: 1, sail: '<b>', col: 0 }] }, false],
+  ['a player with letters on the sail', { ...room, boats: [{ id: 1, sail: '<b>', col: 0 }] }, false],
   ['more players than anybody can draw', { ...room, boats: Array(5000).fill(room.boats[0]) }, false],
   ['an unknown boat class', { ...room, cls: 'constructor' }, false],
   ['a wind that cannot be read', { ...room, env: 'u,10,n,n;now' }, false],
   ['states', { t: 'S', d: [[-3, ...state]] }, true],
   ['a state with a text in it', { t: 'S', d: [[1, ...state.slice(1), '0']] }, false],
   ['a state that is too long', { t: 'S', d: [[1, ...state, 0]] }, false],
-  ['a finish before the dawn of time', { t: 'fin', id: 1, rt: -1e12, pen: 0 }, false],
+  ['a finish long before the race', { t: 'fin', id: 1, rt: -1e12, pen: 0 }, false],
   ['a kind that every object has', { t: 'toString' }, false],
   ['no message', '[', false],
 ])('%s', (_, said, isSound) => {

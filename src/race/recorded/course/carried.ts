@@ -17,7 +17,7 @@ export class CarriedMarks {
   constructor(
     private readonly course: Course,
     private readonly tracks: Pick<Tracks, 'fine'>,
-    /** The marks lie where they are at this moment already before it. */
+    /** For any earlier moment, the marks are put where they are at this one. */
     private readonly fromMs: number,
   ) {
     this.kept = heldPoints(course).map((point) => ({ point, until: Number.POSITIVE_INFINITY }));

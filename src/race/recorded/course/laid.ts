@@ -72,7 +72,7 @@ export function courseFromSession(setup: Omit<RaceSetup, 'gunMs'>, wish: CourseW
   return course;
 }
 
-/** Nowhere to go: the session's marks about a place. */
+/** For a free sail: the session's marks about a place, and no legs to sail. */
 export function freeCourse(
   origin: Point,
   marks: ReadonlyMap<string, CourseMark>,

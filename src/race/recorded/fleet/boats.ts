@@ -45,7 +45,7 @@ export function recordedBoats(
 }
 
 function named({ id, name }: RosterEntry, { fine }: Tracks, clock: RecordingClock) {
-  // A race reads it at once, on every step.
+  // One record for all answers: a race copies each at once.
   const held: RecordedPose = { x: 0, z: 0, hdg: null, heel: 0, pitch: 0, sog: 0 };
   return {
     id: `r:${id}`,

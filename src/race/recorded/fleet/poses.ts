@@ -27,7 +27,10 @@ export function poseAt(
   return result;
 }
 
-/** The same for counting what a boat sailed: where it is only held at the edge of a hole, it was not seen. */
+/**
+ * Like `poseAt`, for counting what a boat sailed: null in a hole of the recording, where `poseAt` still shows
+ * the boat at its last place for a while.
+ */
 export function seenAt(series: readonly TrackSample[] | undefined, ms: number): RecordedPose | null {
   if (!series) return null;
   const i = lastIndexAt(series, ms);

@@ -9,6 +9,7 @@ export interface RosterSplit {
   fleet: RosterEntry[];
   /** Drawn, but in nobody's way. */
   scenery: RosterEntry[];
+  /** Left out: coaches, stations on shore and sailors that nobody asked for. */
   left: RosterEntry[];
 }
 

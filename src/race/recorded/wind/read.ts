@@ -55,7 +55,7 @@ export async function readWind(
   return { series, note: 'sessWindRec', source: source ?? '' };
 }
 
-/** Null where nothing is known: a read that only failed must not end in "no wind was recorded". */
+/** Null where nothing is known. Tries again first, since a bad line must not pass for "no wind was recorded". */
 function read<Answer>(api: Api, path: string): Promise<Answer | null> {
   return tryAgain(() => api.json<Answer | null>(path), WHILE_WAITING).catch(() => null);
 }

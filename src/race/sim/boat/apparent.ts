@@ -8,7 +8,7 @@ const CALM = 0.05;
 const scratchHeading: Pair = [0, 0];
 const scratchWind: Pair = [0, 0];
 
-/** The true wind as a boat feels it that moves along its heading; its leeway is left out. */
+/** The wind felt on board: the true wind and the boat's own speed along its heading; leeway is left out. */
 export function apparentWind(
   { hdg, v, twd, tws }: Pick<BoatState, 'hdg' | 'v' | 'twd' | 'tws'>,
   result: Pick<BoatState, 'twa' | 'awa' | 'aws'>,

@@ -18,7 +18,7 @@ import {
 const EASE = { step: 0.05, most: 14 };
 /** De-power set per unit of hike that the crew lacks. */
 const DEPOWER_PER_HIKE = 2.5;
-/** The crew answers the sail as it is held, at most this much tighter than it is wanted. */
+/** The crew hikes for the sheet as it is now, but counts on no more than this much tighter than the wanted one. */
 const SHEET_LAG = 0.15;
 
 const scratchReef: ReefFactors = { areaK: 1, ceK: 1 };

@@ -26,7 +26,7 @@ export function crewArm(cls: BoatClass, hike: number): number {
   return yIn + hike * (hike < 0 ? yIn - yLee : yOut - yIn);
 }
 
-/** The hike that puts the crew there, not limited to what a crew can do. */
+/** The reverse of `crewArm`, not limited to what a crew can do. */
 export function armToHike(cls: BoatClass, arm: number): number {
   const { yIn, yOut, yLee } = cls.crew;
   return (arm - yIn) / (arm < yIn ? yIn - yLee : yOut - yIn);

@@ -5,14 +5,14 @@ import { countDown, given, type StepFrame } from './frame';
 
 /** How fast the crew moves out, per second, and the hardest it hikes while it bails. */
 const HIKE = { rate: 2.2, bailing: 0.45, slowS: 3 };
-/** Keeping the boat flat: degrees off that ask for a full hike more, and how far ahead a roll is felt, s. */
+/** Keeping the boat flat: degrees of excess heel that add a full hike, and how far ahead a roll is foreseen, s. */
 const BALANCE = { degrees: 40, aheadS: 0.25 };
 /** A hike held through a righting counts as released below this. */
 const RELEASED = 0.3;
 /** The hike that neither tires nor rests, and the seconds in which sitting in restores a spent crew. */
 const REST = { hike: 0.55, seconds: 22 };
 const DEFAULT_HIKE_S = 60;
-/** Automatic bailing: the water worth a scoop, and what leaves a hand free for it. */
+/** Automatic bailing begins above `water`: close-hauled at speed, where hands are busy, only above `much`. */
 const AUTO_BAIL = { water: 0.04, much: 0.25, twa: 60, v: 0.6 };
 /** A roll keeps the crew a little on its old side for so long; then it crosses, faster after a flatten. */
 const ROLL_SIDE = { seconds: 0.9, side: 0.35 };

@@ -6,7 +6,10 @@ import { bestHeel } from './balance';
 import type { StepFrame } from './frame';
 import { sideCoef } from './sail';
 
-/** Leeway: where it ends (degrees), its full side force, and what heel, slowness and a raised board add. */
+/**
+ * Leeway: the most (degrees), the side force that `cls.heel.lee` is given for, and what heel, slowness and a
+ * raised board add.
+ */
 const LEEWAY = { most: 20, sideForce: 1.1, heel: 15, slow: 1.5, board: 2.5, boardTwa: 100 };
 /** Shares of the wind speed at which a boat is blown along, and a capsized one to leeward. */
 const BLOWN = { windage: 0.015, capsized: 0.08 };

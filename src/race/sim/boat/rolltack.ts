@@ -4,11 +4,14 @@ import { bestHeel } from './balance';
 import { given, mention, type StepFrame } from './frame';
 import { polarSpeed } from './polar';
 
-/** A crew that hiked harder than this lately does not roll by itself; by hand it must hike as much. */
+/**
+ * An automatic crew rolls the boat only if it hiked less than `auto` lately; players do it by hiking more than
+ * `manual`.
+ */
 const HOLD = { auto: 0.45, manual: 0.5 };
 /** The sail fills this much inside the no-go angle, degrees. */
 const FILLS_INSIDE = 6;
-/** Best moment after the sail fills and its spread, s; quality of a flatten before that. */
+/** Best moment after the sail fills and its spread, s; quality of a flatten before it fills. */
 const FLATTEN = { after: 0.15, spread: 0.5, early: 0.15 };
 /** Seconds after which a roll is given up, held or not, and forgotten; heel past the best that ends it. */
 const GIVE_UP = { held: 2.2, loose: 0.1, forget: 2.5, heel: 20 };

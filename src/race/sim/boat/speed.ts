@@ -48,7 +48,7 @@ function boatFactors({ st, cls, atwa }: StepFrame): number {
   return factor;
 }
 
-/** What passes: crew work, the spinnaker, waves and a broach. */
+/** What changes the speed for a while: crew work, the spinnaker, waves and a broach. */
 function momentFactors(frame: StepFrame): number {
   const { st, cls } = frame;
   let factor = st.reefing ? LEFT.reefing : 1;

@@ -2,7 +2,7 @@ import { given, type StepFrame } from './frame';
 
 /** Degrees of heel past the rail that let in a class's `fill` per second. */
 const RAIL_DEGREES = 6;
-/** Spray comes over on a beat in waves: share per second for each m/s of wind past the first. */
+/** Spray comes over on a beat in waves: share per second for each m/s of wind above `tws`. */
 const SPRAY = { share: 0.004, twa: 60, tws: 6 };
 
 /** Water over the rail and over the bow, and what the bailer takes out again. */

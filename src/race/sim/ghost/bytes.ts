@@ -23,6 +23,7 @@ export class W {
     this.b.push(rest);
   }
 
+  /** Also negative: these take the odd numbers. */
   vs(value: number): void {
     const whole = Math.round(value);
     this.vu(whole < 0 ? -2 * whole - 1 : 2 * whole);

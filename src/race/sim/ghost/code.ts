@@ -106,7 +106,7 @@ export function shortWay(difference: number, turn: number): number {
   return difference < -turn / 2 ? difference + turn : difference;
 }
 
-/** Applied to what a code brings as well: it goes into addresses and keys. */
+/** Needed for names from strangers' codes too: they go into addresses and keys. */
 function cleanVenue(venue: string): string {
   return venue.replace(/[^\w.-]/g, '').slice(0, VENUE_MAX);
 }

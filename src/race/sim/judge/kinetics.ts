@@ -2,7 +2,7 @@ import { angDiff } from '#base/geo';
 import { sgn } from '../angles';
 import type { BoatState, KineticsBreach, KineticsState, KineticsVerdict } from '../types';
 
-/** What the judge sees of the helm and the body in one step. */
+/** What the judge sees of the helm and the body in one step; defaults in brackets. */
 export interface KineticsControls {
   pump?: boolean;
   /** The held hike and helm, −1…1 [0]. */
@@ -74,7 +74,10 @@ function startsSurf(kin: KineticsState, { lastPump }: BoatState, t: number): boo
   return legal;
 }
 
-/** Counts a pump. Only a new one can be a breach: one let go in a pause is not called when the pause ends. */
+/**
+ * Counts a pump. It is a breach at once or never: one made in the pause after a report isn't called when the pause
+ * ends.
+ */
 function pumpsAgain(kin: KineticsState, t: number): boolean {
   kin.pumps.push(t);
   forget(kin.pumps, t - JUDGE.pump.window);

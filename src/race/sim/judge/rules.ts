@@ -11,7 +11,7 @@ const RULES = {
   boomDecides: 170,
   /** Share of the beam at which two hulls touch: their ends are rounded. */
   touch: 0.9,
-  /** Degrees of a full penalty turn, less what nobody sails exactly. */
+  /** Degrees that count as a full penalty turn: nobody sails exactly 360. */
   turn: 330,
 };
 

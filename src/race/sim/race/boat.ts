@@ -12,7 +12,7 @@ export type NewBoat = Pick<RaceBoat, 'id' | 'kind' | 'sail' | 'color' | 'hull' |
     Pick<RaceBoat, 'nation' | 'slot' | 'ai' | 'scenery' | 'recSail' | 'name' | 'model' | 'rec' | 'recOff'>
   >;
 
-/** The first boat of all, kept so that its shape is kept too. */
+/** Never sails: it is kept so that the browser keeps what it has learned of a boat's fields, see `seenFractions`. */
 const firstBoat: RaceBoat[] = [];
 
 export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
@@ -26,7 +26,7 @@ export function makeRaceBoat(fields: NewBoat, twd: number): RaceBoat {
 /**
  * Browsers store a field that has only held whole numbers in another way than one with a fraction, and throw away what
  * they have optimised when the first fraction comes: a race would stumble over every new thing that happens to a boat.
- * Here one boat has had them all before the others are made.
+ * So one boat gets a fraction in every field before the others are made.
  */
 function seenFractions<T extends object>(record: T): T {
   const fields = record as Record<string, unknown>;
@@ -40,7 +40,10 @@ function seenFractions<T extends object>(record: T): T {
   return record;
 }
 
-/** Names every field, so that all kinds of boats have one shape: a race on several is a good deal slower. */
+/**
+ * Names every field, in one order, so that browsers store all kinds of boats alike: otherwise a race is a good
+ * deal slower.
+ */
 function shapeBoat(fields: NewBoat, twd: number): RaceBoat {
   settle(fields.st, twd);
   return {

@@ -70,7 +70,7 @@ export function placeFleet(race: Race): void {
   for (const recorded of race.options.recorded ?? []) addRecorded(race, recorded);
 }
 
-/** Computer sailors in a race that has them. */
+/** How many computer sailors a race gets; a free sail has none. */
 export function aiCount({ nAI }: RaceOptions): number {
   return clamp(Math.trunc(nAI ?? SAILOR.usual), 0, SAILOR.most) || 0;
 }

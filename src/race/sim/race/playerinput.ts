@@ -2,7 +2,7 @@ import { clamp } from '#base/numbers';
 import type { Race } from '../race';
 import type { StepInput } from '../types';
 
-/** A hike that rises to this counts as a flatten, when the player does all the work. */
+/** Without easy assist, a hike that rises to this counts as a flatten. */
 const FLATTEN_HIKE = 0.6;
 
 /**

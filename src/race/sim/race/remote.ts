@@ -14,8 +14,10 @@ const REMOTE = {
   glide: 0.5,
   /** Boom angle from which its side counts, degrees. */
   boom: 0.5,
-  /** Late states put a boat elsewhere than it was drawn: it gets there within about so many seconds, but never from
-   *  farther away than so many metres. */
+  /**
+   * When a late state shows that a boat was drawn in the wrong place, it glides to the right one in about
+   * `ease` seconds; from more than `leap` metres off it jumps there.
+   */
   ease: 0.3,
   leap: 12,
 };
@@ -41,7 +43,7 @@ export function pushRemote(race: Race, id: string, sample: RemoteSample): void {
   if (!net || !isUsable(sample)) return;
   const { buf, seen } = net;
   const newest = buf.at(-1)?.t ?? Number.NEGATIVE_INFINITY;
-  // Boats sail on while the clock waits: the last word of the same moment counts.
+  // While the clock is held, boats sail on and all their states have the same time: the newest one replaces the last.
   const isWaiting = race.hold && sample.t === newest;
   if (sample.t <= newest && !isWaiting) return;
   if (seen) pose(race, buf, scratchBefore);
@@ -83,7 +85,7 @@ export function remoteStep(race: Race, boat: RaceBoat): void {
   p.ocs = (from.flags & FLAGS.ocs) !== 0;
 }
 
-/** What a broken sender must not bring into the race. */
+/** False for a broken sender's numbers, which would spoil the race. */
 function isUsable({ t, x, z, hdg, heel, boom, v, leg }: RemoteSample): boolean {
   return Number.isFinite(t + x + z + hdg + heel + boom + v) && Number.isInteger(leg) && leg >= 0;
 }
@@ -118,7 +120,7 @@ function pose(race: Race, buf: RemoteSample[], result: Pose): Pose {
   return result;
 }
 
-/** What was drawn is no longer what the states say. */
+/** A new state has moved the boat from `drawn` to `told`: notes the difference, which `ease` then works off. */
 function slip({ slip }: Net, drawn: Pose, told: Pose): void {
   slip.x += drawn.x - told.x;
   slip.z += drawn.z - told.z;

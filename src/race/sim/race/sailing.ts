@@ -34,7 +34,7 @@ const BRIDGE = {
 /** `grounded` of a boat held by a bridge: not 0, or it would run aground anew on every step. */
 const HELD_S = 0.01;
 
-/** The propulsion judge tolerates turning from this far above the best upwind angle, degrees. */
+/** Up to this many degrees wider than the best upwind angle, a slow boat may scull to turn. */
 const CLOSE_HAULED_MARGIN = 2;
 
 const scratchInput: StepInput = {};
@@ -97,7 +97,10 @@ function helmInput(race: Race): StepInput {
   return inp;
 }
 
-/** From where it last looked: a boat pushed over a line has crossed it, one pushed back from a mark has not rounded it. */
+/**
+ * Counts the way since the last count, pushes by other hulls included: a boat pushed over a line has crossed
+ * it, and one that is pushed back again and again at a mark doesn't get round it.
+ */
 function followCourse(race: Race, boat: RaceBoat): void {
   if (race.mode === 'free') return;
   const { course, t, gunT } = race;

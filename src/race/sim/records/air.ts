@@ -30,6 +30,10 @@ export interface GustPatch {
   s: number;
 }
 
+/**
+ * Two waves of direction, 1 and 2 (`a` degrees), and one of speed (`s`, a share): `p…` is a period in seconds,
+ * `f…` a phase. They travel downwind at `c` m/s.
+ */
 export interface WindShifts {
   a1: number;
   p1: number;

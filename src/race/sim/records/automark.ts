@@ -1,5 +1,6 @@
 import type { Point } from './point';
 
+/** A robotic mark: a buoy that motors to its station and holds it against wind and water. */
 export interface AutoMark extends Point {
   id: string;
   station: Point;
@@ -18,11 +19,14 @@ export interface AutoMark extends Point {
   /** Its light is lit. */
   blink: boolean;
   t?: number;
-  /** Holding, its thrusters correct the position. */
+  /** While it holds its station: the thrusters are bringing it back. */
   hot: boolean;
   cruise: number;
+  /** Phase of its flashes. */
   ph: number;
+  /** Phases and frequencies of the waves that push it about. */
   wa: number[];
   wf: number[];
+  /** It is on its way to a new station, during the race. */
   relay?: boolean;
 }

@@ -13,7 +13,7 @@ export interface CourseMark extends Point {
   side?: MarkSide;
 }
 
-/** A mark as hulls meet it. */
+/** A mark as an obstacle to hulls. */
 export interface SolidMark extends CourseMark {
   /** Metres within which a hull touches it. */
   r: number;
@@ -53,8 +53,10 @@ export interface Course {
   legs: CourseLeg[];
   /** Metres of each leg along the wind. */
   len: number[];
+  /** Metres upwind of the start line, by a leg's `target`. */
   alongOf: Record<string, number>;
   gateHalf: number;
+  /** Metres from a mark within which a rounding is counted, and of the zone where mark-room is decided. */
   detectR: number;
   zoneR: number;
   /** The course comes from a recorded session. */

@@ -154,6 +154,7 @@ export interface RaceResult {
   rules: Partial<Record<RuleKey, number>>;
   capsizes: number;
   auto: boolean;
+  /** Breaches of rule 42: moving the boat by pumping, rocking or sculling. */
   k42: number;
   rolls: number;
   tired: number;

@@ -31,7 +31,10 @@ export interface Penalty {
 
 export type KineticsBreach = 'pump' | 'rock' | 'scull';
 
-/** The propulsion judge's memory of one boat. */
+/**
+ * The propulsion judge's memory of one boat. `h…` follows its hike and `r…` its rudder: the last extreme, and the
+ * direction it moves in.
+ */
 export interface KineticsState {
   pumps: number[];
   lastLegal: number;

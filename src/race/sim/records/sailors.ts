@@ -54,7 +54,7 @@ export interface AiState {
   hailUntil?: number;
   penDir: 1 | -1 | 0;
   penHold?: boolean;
-  /** When it began to gather speed in its circle, and for the tack now wanted. */
+  /** When it began to gather speed in its penalty turn, and for the tack now wanted. */
   penHoldFrom?: number;
   buildFrom?: number;
   ironsT: number;

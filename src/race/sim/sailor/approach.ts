@@ -23,7 +23,7 @@ const scratchDirB: Pair = [0, 0];
 export function approachOf(from: Point, hdg: number, v: number, other: RuleBoat, look: number): Approach {
   const mine = dirOf(hdg, scratchDirA);
   const theirs = dirOf(other.hdg, scratchDirB);
-  // By their places: taken apart, the pairs would leave something to clear away for every two boats.
+  // By index: destructuring the pairs would make garbage here, for every two boats.
   const wx = theirs[0] * other.v - mine[0] * v;
   const wz = theirs[1] * other.v - mine[1] * v;
   const dx = other.x - from.x;

@@ -11,7 +11,10 @@ const START_LOOK = 3;
 /** Giving way on the start line: slow down and luff. */
 const BRAKE = { s: 1, twa: 38, holdS: 0.8 };
 
-/** Closest approach that is safe: metres past touching, or lengths of both boats and metres past a beam. */
+/**
+ * Closest approach that is safe: on the start line, metres more than touching; elsewhere, lengths of both
+ * boats, and metres more than a beam.
+ */
 const SAFE = { start: 0.8, hulls: 0.6, metres: 0.5 };
 /** Seconds that the avoiding heading holds. */
 const HOLD = { giveWay: 1.2, standOn: 0.8 };

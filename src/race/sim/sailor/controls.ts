@@ -30,7 +30,10 @@ const IRONS = {
 const CIRCLE = { twa: 75, from: 25, to: 80, slow: 0.7, fast: 0.9 };
 /** Degrees outside close-hauled that are no longer pinching. */
 const GUARD = 4;
-/** Speed before a tack: shares of the best upwind speed, and the angles that belong to a tack. */
+/**
+ * Slower than `slow`, it bears away before a tack until it makes `fast` (shares of the best upwind speed);
+ * angles in degrees.
+ */
 const BUILD = { slow: 0.5, fast: 0.85, twa: 100, underWay: 12, bearAway: 20 };
 /** In a wind too strong for that speed it stops waiting for it after so long, s. */
 const GATHER_S = 8;

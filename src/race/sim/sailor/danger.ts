@@ -16,7 +16,10 @@ export interface Danger {
   rule: RightOfWay['rule'];
 }
 
-/** Reach in lengths of both boats, and the reaches within which a boat is looked at and kept in mind. */
+/**
+ * A reach is `hulls` times both boats' lengths: boats within `seen` reaches are looked at, one already avoided
+ * counts within `kept`.
+ */
 const REACH = { hulls: 2.5, seen: 2.4, kept: 1.6 };
 
 /** How much wider a berth the player's hail gets. */
@@ -77,7 +80,10 @@ function tooCloseOnLine(me: RuleBoat, other: RuleBoat, tmin: number, mine: boole
   return tmin < ON_LINE.soon && gap < ON_LINE.theirs;
 }
 
-/** The closest approach that this boat leaves a boat it must keep clear of; no stand-on boat minds one wider. */
+/**
+ * How near a boat may pass before it matters: wide enough to keep clear of it, and wider than a stand-on boat
+ * cares about.
+ */
 function berthOf(ai: AiState, me: RuleBoat, other: RuleBoat, t: number): number {
   const hailed = t < (ai.hailUntil ?? Number.NEGATIVE_INFINITY) ? HAILED : 1;
   return (OPEN.mine * (me.length + other.length) * ai.S.avoid + me.beam) * hailed;

@@ -10,13 +10,13 @@ import { bearingTo, distanceTo, headingAt } from './heading';
 import { coursePoint, RUN_TWA, SLIP, startSpot, tan, timeToCover } from './startspot';
 
 const PIN = {
-  /** Metres beside the pin that half a beam still clears, and above the line aimed at. */
+  /** Metres kept between the pin and the hull, and how far above the line it aims. */
   clear: 1.4,
   above: 0.5,
 };
 
 const RUN = {
-  /** A luffing standstill costs a factor and a fixed time for sheeting in, trimming and turning. */
+  /** What a start from standstill takes longer than reckoned: a factor, and seconds for sheeting in and turning. */
   factor: 1.2,
   settle: 0.6,
   /** Wind counted on while the boat has not felt any, m/s. */
@@ -28,9 +28,9 @@ const RUN = {
 const EARLY = { go: 0.6, staySlow: 0.8, slow: 1.8 };
 /** Hull lengths below the line from which a boat slows, and from which it luffs hard. */
 const AT_LINE = { slow: 0.35, luff: 0.6 };
-/** Stays above the angle at which a boat counts as tacking. */
+/** Luffs no closer to the wind than this, since a boat that counts as tacking must keep clear. */
 const LUFF_TWA = 37;
-/** Before so many seconds to go, a boat that cannot fetch the pin backs its sail. */
+/** While more than so many seconds are left, a boat that cannot fetch the pin backs its sail. */
 const BACK_BEFORE = 2.5;
 
 const LATE_BEAT = { endHulls: 1.5, above: 12, cool: 5 };
@@ -103,7 +103,7 @@ function angleToPin({ st, course, cls }: AiContext, twd: number, up: number, abo
   return -angDiff(twd, bearingTo(st, x, z)) - SLIP;
 }
 
-/** The point that counts lies half a hull behind the bow. */
+/** Seconds until its bow is at the line; `above` is where its middle is. */
 function timeToLine(ai: AiState, { st, cls }: AiContext, runTwa: number, above: number): number {
   const metres = Math.max(0, -above - cls.length / 2) / Math.max(RUN.leastCos, cos(runTwa * RADIANS));
   const v = polarSpeed(cls, runTwa, st.tws || RUN.usualTws) * ai.S.perf;

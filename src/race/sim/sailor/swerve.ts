@@ -8,7 +8,10 @@ export const TOUCH = 0.4;
 /** Degrees between two headings tried, how many each way, and how far inside close-hauled is still sailed. */
 const SWERVE = { step: 8, steps: 8, pinch: 2, leastV: 0.6 };
 
-/** Boats that a swerve must not hit instead: seconds and hull lengths looked at, and what a hit counts. */
+/**
+ * Other boats that a swerve must not hit: seconds and hull lengths looked at, and the share of the gap that a
+ * hit leaves as room.
+ */
 const BYSTANDER = { seconds: 4, hulls: 3, share: 0.1 };
 
 /** The boat to avoid, with everybody else around. */
