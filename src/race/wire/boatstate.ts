@@ -44,8 +44,8 @@ export function pack({ st, p, pen }: Sailed, raceSeconds: number): number[] {
 
 /** Reads a boat's id on the relay and its state. */
 export function unpack(entry: readonly number[]): [id: number, sample: RemoteSample] {
-  const [id, t, x, z, hdg, heel, boom, v, leg, flags] = entry as [number, ...Ten];
+  const [id, t, x, z, hdg, heel, boom, v, leg, flags] = entry as [number, ...Nine];
   return [id, { t: t / 1000, x: x / 10, z: z / 10, hdg: hdg / 10, heel, boom, v: v / 100, leg, flags }];
 }
 
-type Ten = [number, number, number, number, number, number, number, number, number];
+type Nine = [number, number, number, number, number, number, number, number, number];
