@@ -16,7 +16,7 @@ export interface Hill {
 }
 
 /** A mountain's crest, and how its flanks fall to their foot `reach` metres away on either side. */
-export interface Ridge {
+interface Ridge {
   crest: [x: number, y: number, height: number][];
   reach: number;
   /** 1 for an even slope; below 1 it begins with a wall at the foot, above 1 it ends with one at the crest. */

@@ -53,12 +53,12 @@ export interface GamePrefs {
   tod: TimeOfDay | null;
 }
 
-export const MODES = ['daily', 'custom', 'free', 'starts'] as const;
+const MODES = ['daily', 'custom', 'free', 'starts'] as const;
 export type GameMode = (typeof MODES)[number];
 export const LAYERS = ['grid', 'lay', 'zone', 'line', 'wind', 'shadow'] as const;
 export type RaceLayerId = (typeof LAYERS)[number];
 export const CAMERAS = ['chase', 'helm', 'top', 'free'] as const;
-export type CameraId = (typeof CAMERAS)[number];
+type CameraId = (typeof CAMERAS)[number];
 
 export const PREFS_KEY = 'ventrellorace.prefs.v1';
 
