@@ -36,7 +36,13 @@ function openTv() {
     },
   };
   const hud = mountHud(document.getElementById('root')!, tvs);
-  const cast = { frameInfo: () => world.frame, tacks: () => world.tacks, director: { mode: 'auto' } };
+  const director = {
+    mode: 'auto',
+    get shot() {
+      return world.frame?.shot;
+    },
+  };
+  const cast = { frameInfo: () => world.frame, tacks: () => world.tacks, director };
   hud.attach(cast as unknown as CastController);
   return { world, tvs, hud };
 }

@@ -142,6 +142,32 @@ test('the results come when the race is over, and go when the viewer has seen th
   expect(await card.isVisible()).toBe(false);
 });
 
+test('the results wait until the last finish has been seen, though not for ever', async () => {
+  const card = page.locator('#bc-res');
+  const frame = (kind: 'FINISH' | 'WIDE') =>
+    ({
+      boats: [],
+      objs: [],
+      marks: [],
+      ends: [],
+      rungs: [],
+      shot: { kind, ids: [] },
+    }) as unknown as FrameInfo;
+  const over = race([boat(1, finished(600, 0))], { all_finished: true });
+  await tell({ board: over, frame: frame('FINISH') }, 5000);
+  expect(await card.isVisible()).toBe(false);
+  await tell({ frame: frame('WIDE') });
+  expect(await card.isVisible()).toBe(true);
+  await tell({ frame: frame('FINISH') });
+  expect(await card.isVisible()).toBe(true);
+  // Another race, and its replay stands still at the finish.
+  await tell({ board: race([boat(1)]) });
+  await tell({ board: over }, 5000);
+  expect(await card.isVisible()).toBe(false);
+  await tell({}, 11_000);
+  expect(await card.isVisible()).toBe(true);
+});
+
 test('tags keep off the panels and each other; what is far is a dot', async () => {
   const at = (id: string, x: number, y: number, d = 100) => ({ id, x, y, d, sog: 2, heel: 0 });
   const frame: FrameInfo = {

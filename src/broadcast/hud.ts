@@ -43,7 +43,7 @@ export function mountHud(root: HTMLElement, tvs: TvPage): HudController {
     start: (board: RaceBoard | null) => showStartPanel(overlay, board),
     mark: (board: RaceBoard | null) => showMarkPanel(overlay, board),
     training: (board: RaceBoard | null) => training.show(board),
-    results: (board: RaceBoard | null) => results.show(board),
+    results: (board: RaceBoard | null, now: number) => results.show(board, now),
   };
 
   function takeBoard(board: RaceBoard): void {

@@ -8,21 +8,27 @@ const FINISHERS = 16;
 const OTHERS = 10;
 const PODIUM = 3;
 const NAME_LETTERS = 20;
+/** The last boat's finish is seen first, for no longer than this: a replay may stand still there, ms. */
+const LONGEST_WAIT = 15_000;
 
 /** Comes once the race is over for whoever watches. */
 export class ResultsCard {
   /** The viewer has seen enough of it. */
   isPutAway = false;
+  /** The page's clock when the race was over, ms; long ago once the card has been shown. */
+  private dueAt: number | null = null;
 
   constructor(private readonly overlay: Overlay) {}
 
-  show(board: RaceBoard | null): void {
+  show(board: RaceBoard | null, now: number): void {
     const { overlay, isPutAway } = this;
     const { tvs, root } = overlay;
     const isRace = !tvs.training();
     const rows = (isRace && board?.boats) || [];
     const finishers = rows.filter(({ status }) => status === 'finished');
-    const isDue = (isRace && raceOver(board, tvs.now())) || tvs.forceResults();
+    const isOver = isRace && raceOver(board, tvs.now());
+    const isDue = tvs.forceResults() || (isOver && !this.waits(now));
+    if (!isOver) this.dueAt = null;
     const isShown = finishers.length > 0 && isDue && !isPutAway;
     overlay.show('bc-res', isShown);
     root.classList.toggle('res', isShown);
@@ -39,6 +45,16 @@ export class ResultsCard {
       `<div class="bc-h"><span>${t('Results')}</span><span>${state}</span></div>` +
         `<div class="bc-rgrid">${lines.join('')}</div>`,
     );
+  }
+
+  /** The card would cover the finish that the picture still shows. */
+  private waits(now: number): boolean {
+    const { tvs, cast } = this.overlay;
+    this.dueAt ??= now;
+    const isFinish = tvs.view3d() && cast?.director.shot?.kind === 'FINISH';
+    if (isFinish && now - this.dueAt < LONGEST_WAIT) return true;
+    this.dueAt = Number.NEGATIVE_INFINITY;
+    return false;
   }
 
   private finisher(boat: BoardRow, place: number): string {
