@@ -1,3 +1,4 @@
+import { roundRect } from '#base/roundrect';
 import type { FleetBoat } from '#world/fleet/boats';
 import { overlap } from '#world/fleet/labels/layout';
 import type { ScreenBox } from '#world/fleet/types';
@@ -230,24 +231,6 @@ function write(g: CanvasRenderingContext2D, label: MapLabel, b: FleetBoat, isMin
   if (!sfx) return;
   g.font = style.suffix;
   label.width += PILL.gap + g.measureText(sfx).width;
-}
-
-/** Makes a rectangle with round corners the surface's path. */
-export function roundRect(
-  g: CanvasRenderingContext2D,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  r: number,
-): void {
-  g.beginPath();
-  g.moveTo(x + r, y);
-  g.arcTo(x + w, y, x + w, y + h, r);
-  g.arcTo(x + w, y + h, x, y + h, r);
-  g.arcTo(x, y + h, x, y, r);
-  g.arcTo(x, y, x + w, y, r);
-  g.closePath();
 }
 
 function setBox(box: ScreenBox, left: number, top: number, right: number, bottom: number): void {

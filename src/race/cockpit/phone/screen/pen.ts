@@ -1,3 +1,4 @@
+import { roundRect } from '#base/roundrect';
 import type { Written } from '../format';
 import { DP_W, type Font, INK, lineAround, mono, sans } from './look';
 import { drawPicture, splitPicture } from './pictures';
@@ -88,14 +89,7 @@ export class Pen {
 
   /** Lays a path around a rectangle with round corners. */
   rrect(x: number, y: number, w: number, h: number, r: number): void {
-    const { ctx } = this;
-    ctx.beginPath();
-    ctx.moveTo(x + r, y);
-    ctx.arcTo(x + w, y, x + w, y + h, r);
-    ctx.arcTo(x + w, y + h, x, y + h, r);
-    ctx.arcTo(x, y + h, x, y, r);
-    ctx.arcTo(x, y, x + w, y, r);
-    ctx.closePath();
+    roundRect(this.ctx, x, y, w, h, r);
   }
 
   fill(color: string): void {
