@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import { resolve } from 'node:path';
 import { answerElsewhere } from './elsewhere';
+import { holdStore } from './hold';
 import { createService, madeData } from './server';
 import { createStatic } from './static';
 
@@ -12,11 +13,10 @@ if (!Number.isInteger(port) || port < 0 || port > 65535) {
   stop(`PORT must be a whole number up to 65535, not "${process.env.PORT}".`);
 }
 
-const service = createService({
-  ...madeData,
-  storeDir: resolve(process.env.STORE_DIR || '.cache/store'),
-  faults: process.env.FAULTS === '1',
-});
+const storeDir = resolve(process.env.STORE_DIR || '.cache/store');
+const faults = process.env.FAULTS === '1';
+const hold = await holdStore(storeDir).catch(giveUp);
+const service = await createService({ ...madeData, storeDir, faults }).catch(giveUp);
 const site = createStatic(resolve('dist'));
 
 const server = createServer(async (req, res) => {
@@ -41,12 +41,18 @@ server.on('error', (error: NodeJS.ErrnoException) => {
   stop(`The site could not be opened at ${host}, port ${port}: ${error.message}`);
 });
 
-server.listen(port, host, () => {
+server.listen(port, host, async () => {
   const address = server.address();
   const opened = typeof address === 'object' && address ? address.port : port;
   const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host;
-  console.log(`Ventrello is open at http://${name}:${opened}/`);
+  const url = `http://${name}:${opened}/`;
+  await hold.openAt(url).catch(giveUp);
+  console.log(`Ventrello is open at ${url}`);
 });
+
+function giveUp(error: Error): never {
+  stop(error.message);
+}
 
 function stop(sentence: string): never {
   console.error(sentence);

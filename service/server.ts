@@ -73,14 +73,10 @@ interface Service {
 
 const ROOMS = /^\/race\/ws(\?|$)/;
 
-export function createService(options: ServiceOptions): Service {
+/** Opens the store; one that can't be used fails here, with a sentence for whoever starts the service. */
+export async function createService(options: ServiceOptions): Promise<Service> {
   const faults = options.faults ? new Faults() : null;
-  let relay: Relay | null = null;
-  const open = once(async () => {
-    const opened = await openService(options);
-    relay = opened.relay;
-    return opened;
-  });
+  const { router, accounts, store, films, relay, now } = await openService(options);
 
   const answer = async (req: IncomingMessage, res: ServerResponse) => {
     const [address = '', query = ''] = (req.url ?? '').split(/\?(.*)/s);
@@ -96,7 +92,6 @@ export function createService(options: ServiceOptions): Service {
           sendPhoto(req, res, options.photosDir, path.slice('/photos'.length));
           return true;
         }
-        const { router, accounts, store, films, now } = await open();
         if (req.method === 'GET' && path.startsWith('/videos/')) {
           films.send(req, res, `${path}?${query}`, now());
           return true;
@@ -124,19 +119,11 @@ export function createService(options: ServiceOptions): Service {
 
   const upgrade = (req: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (!ROOMS.test(req.url ?? '')) return false;
-    // Nobody else listens until the relay takes the socket, and an unheard error would end the process.
-    socket.on('error', () => {});
-    open().then(
-      (opened) => opened.relay.open(req, socket, head),
-      (error) => {
-        console.error(error);
-        socket.destroy();
-      },
-    );
+    relay.open(req, socket, head);
     return true;
   };
 
-  return Object.assign(answer, { upgrade, hangUp: () => relay?.close() });
+  return Object.assign(answer, { upgrade, hangUp: () => relay.close() });
 }
 
 interface Opened {

@@ -25,3 +25,13 @@ test('changes made at once all count, one that throws changes nothing, and a tor
   await writeFile(join(folder, 'state.json.new'), '{"count":2');
   expect((await Store.open(folder, { count: 0 })).kept).toEqual({ count: 20 });
 });
+
+test.each(['', '{"count":2', 'null', '[]', '{"count":"2"}', '\0\0\0\0'])(
+  'a damaged file is named and kept: %j',
+  async (written) => {
+    const file = join(folder, 'state.json');
+    await writeFile(file, written);
+    await expect(Store.open(folder, { count: 0 })).rejects.toThrow(`${file} is damaged`);
+    expect(await readFile(file, 'utf8')).toBe(written);
+  },
+);

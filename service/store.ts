@@ -1,5 +1,6 @@
 import { mkdir, open, readFile, rename } from 'node:fs/promises';
 import { join } from 'node:path';
+import { isRecord } from '#base/checks';
 
 /** A small store: one document in memory, written whole after every change. A write that is cut short
  *  leaves the former file, and a change is only seen once it is on the disk. */
@@ -20,7 +21,7 @@ export class Store<State extends object> {
       if (error.code === 'ENOENT') return '{}';
       throw error;
     });
-    return new Store(file, { ...empty, ...JSON.parse(written) });
+    return new Store(file, { ...empty, ...parse(file, written, empty) });
   }
 
   /** What is kept now; to be read only. */
@@ -52,4 +53,24 @@ export class Store<State extends object> {
     }
     await rename(fresh, this.file);
   }
+}
+
+/** What a file says. A damaged one is refused before anything is written over it: most of it can still be saved by hand. */
+function parse<State extends object>(file: string, written: string, empty: State): Partial<State> {
+  try {
+    const state: unknown = JSON.parse(written);
+    if (!isRecord(state)) throw new Error('it holds no record');
+    for (const [name, value] of Object.entries(empty)) {
+      if (name in state && kindOf(state[name]) !== kindOf(value)) throw new Error(`"${name}" is wrong`);
+    }
+    return state as Partial<State>;
+  } catch (error) {
+    throw new Error(
+      `The store's file ${file} is damaged and was left as it is (${(error as Error).message}). Mend it, or move it away to start with an empty store.`,
+    );
+  }
+}
+
+function kindOf(value: unknown): string {
+  return isRecord(value) ? 'record' : Array.isArray(value) ? 'list' : value === null ? 'null' : typeof value;
 }

@@ -33,6 +33,8 @@ export const PHONE: BrowserContextOptions = {
 export interface Site {
   /** Where the site is open, with a slash at its end. */
   url: string;
+  /** Where it keeps what is written. */
+  storeDir: string;
   close(): Promise<void>;
 }
 
@@ -55,6 +57,7 @@ export async function startSite(): Promise<Site> {
   });
   return {
     url,
+    storeDir,
     async close() {
       server.kill();
       await ended;

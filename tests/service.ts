@@ -64,7 +64,7 @@ export class TestService {
   }
 
   private async open(): Promise<void> {
-    const service = createService({
+    const service = await createService({
       ...madeData,
       storeDir: this.storeDir,
       now: () => this.now,

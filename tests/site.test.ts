@@ -1,5 +1,8 @@
 import { spawnSync } from 'node:child_process';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { newPage } from './browser';
 import { browser, openSite, site } from './opensite';
@@ -82,14 +85,29 @@ test.each([
   expect(status).toBe(404);
 });
 
-test('a taken port gets one sentence with the way out', () => {
+test('a start that cannot be gets one sentence with the way out', async () => {
   const port = Number(new URL(site.url).port);
-  const second = spawnSync(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
-    env: { ...process.env, PORT: String(port), HOST: '127.0.0.1' },
-    encoding: 'utf8',
-  });
-  expect(second.status).toBe(1);
-  expect(second.stderr).toBe(`Port ${port} is taken. Start on another one: PORT=${port + 1} npm start\n`);
+  const start = (storeDir: string, onPort: number) => {
+    const { status, stdout, stderr } = spawnSync(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+      env: { ...process.env, PORT: String(onPort), HOST: '127.0.0.1', STORE_DIR: storeDir },
+      encoding: 'utf8',
+      timeout: 60_000,
+    });
+    expect([status, stdout]).toEqual([1, '']);
+    return stderr;
+  };
+  expect(start(site.storeDir, port)).toBe(`Ventrello is open already at ${site.url}\n`);
+  expect(start(site.storeDir, 0)).toBe(`Ventrello is open already at ${site.url}\n`);
+
+  const another = await mkdtemp(join(tmpdir(), 'ventrello-'));
+  expect(start(another, port)).toBe(
+    `Port ${port} is taken. Start on another one: PORT=${port + 1} npm start\n`,
+  );
+  const file = join(another, 'state.json');
+  await writeFile(file, '{"secret":"ab');
+  expect(start(another, 0)).toMatch(/^The store's file .*state\.json is damaged .*\n$/);
+  expect(await readFile(file, 'utf8')).toBe('{"secret":"ab');
+  await rm(another, { recursive: true });
 });
 
 test.each(['', 'race/', 'robotbuoy/'])('/%s opens without errors', async (address) => {

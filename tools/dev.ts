@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import { createServer as createVite } from 'vite';
 import { answerElsewhere } from '../service/elsewhere';
+import { holdStore } from '../service/hold';
 import { createService, madeData } from '../service/server';
 import { makeData } from './site/data';
 import { plainScript, plainScripts } from './site/pages';
@@ -9,7 +10,10 @@ import { plainScript, plainScripts } from './site/pages';
 const port = Number(process.env.PORT || 5173);
 
 await Promise.all(makeData());
-const service = createService({ ...madeData, storeDir: '.cache/store', faults: true });
+// Not the one of `npm start`, so that both can be open.
+const storeDir = '.cache/devstore';
+const hold = await holdStore(storeDir).catch(giveUp);
+const service = await createService({ ...madeData, storeDir, faults: true }).catch(giveUp);
 const server = createServer(async (req, res) => {
   try {
     if (answerElsewhere(req, res) || (await service(req, res))) return;
@@ -37,4 +41,13 @@ server.on('error', (error) => {
   );
   process.exit(1);
 });
-server.listen(port, '127.0.0.1', () => console.log(`The pages are open at http://127.0.0.1:${port}/`));
+server.listen(port, '127.0.0.1', async () => {
+  const url = `http://127.0.0.1:${port}/`;
+  await hold.openAt(url).catch(giveUp);
+  console.log(`The pages are open at ${url}`);
+});
+
+function giveUp(error: Error): never {
+  console.error(error.message);
+  process.exit(1);
+}

@@ -161,5 +161,10 @@ function markNameOf(email: string): string {
 
 export function accountsFromSettings(): Account[] {
   const file = process.env.ACCOUNTS;
-  return file ? JSON.parse(readFileSync(file, 'utf8')) : sampleAccounts;
+  if (!file) return sampleAccounts;
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch (error) {
+    throw new Error(`ACCOUNTS names a file that cannot be read: ${file} (${(error as Error).message}).`);
+  }
 }

@@ -8,7 +8,7 @@ import { Refusal } from '../http';
 import type { Call, Routes } from '../router';
 import type { Session } from '../session/session';
 import type { Sessions } from '../sessionstore/sessions';
-import type { Clip, Upload } from '../state';
+import type { Clip, State, Upload } from '../state';
 import type { Films } from './films';
 import { type Media, readMedia } from './media';
 import { boatOf, isDuring } from './routes';
@@ -39,8 +39,12 @@ export function uploadRoutes(sessions: Sessions, films: Films): Routes {
   };
 
   const forget = async (id: string) => {
-    const upload = store.kept.uploads[id];
-    await store.change(({ uploads }) => delete uploads[id]);
+    const upload = await store.change((state) => {
+      // It may have been completed since it was looked at.
+      const unfinished = doneOf(state, id) ? null : state.uploads[id];
+      if (unfinished) delete state.uploads[id];
+      return unfinished;
+    });
     if (upload) await rm(await films.placeFor(fileOf(id, upload)), { force: true });
   };
 
@@ -48,15 +52,14 @@ export function uploadRoutes(sessions: Sessions, films: Films): Routes {
     'POST /sessions/:session/videos/uploads': async (call) => {
       const session = await sessions.openForEditor(call);
       const asked = declared(session, await call.body());
-      const isDone = (id: string) => id in session.edits.clips;
       for (const [id, { declared_ms }] of Object.entries(store.kept.uploads)) {
-        if (call.now - declared_ms > UNFINISHED_KEPT_MS && !isDone(id)) await forget(id);
+        if (call.now - declared_ms > UNFINISHED_KEPT_MS && !doneOf(store.kept, id)) await forget(id);
       }
       const here = Object.entries(store.kept.uploads).filter(([, { session: key }]) => key === session.key);
       const known = here.find(
         ([id, upload]) => isSame(upload, asked) && !session.edits.clips[id]?.deleted_ms,
       );
-      if (!known && here.filter(([id]) => !isDone(id)).length >= MOST_UNFINISHED) {
+      if (!known && here.filter(([id]) => !doneOf(store.kept, id)).length >= MOST_UNFINISHED) {
         throw new Refusal(429, 'Too many uploads of this session are unfinished.', { retry_after: 60 });
       }
       const id = known?.[0] ?? `v${randomBytes(9).toString('hex')}`;
@@ -69,7 +72,7 @@ export function uploadRoutes(sessions: Sessions, films: Films): Routes {
       await store.change(({ uploads }) => {
         uploads[id] = { ...upload, have: uploads[id]?.have ?? [] };
       });
-      return { upload_id: id, ...progressOf(upload), done: doneOf(session, id) };
+      return { upload_id: id, ...progressOf(upload), done: doneOf(store.kept, id) };
     },
 
     'PUT /sessions/:session/videos/uploads/:upload': async (call) => {
@@ -92,17 +95,18 @@ export function uploadRoutes(sessions: Sessions, films: Films): Routes {
     },
 
     'GET /sessions/:session/videos/uploads/:upload': async (call) => {
-      const { session, id, upload } = await find(call);
-      return { ...progressOf(upload), done: doneOf(session, id) };
+      const { id, upload } = await find(call);
+      return { ...progressOf(upload), done: doneOf(store.kept, id) };
     },
 
     'POST /sessions/:session/videos/uploads/:upload/complete': async (call) => {
       const { session, id, upload, file } = await find(call);
       const { missing } = progressOf(upload);
       if (missing.length) throw new Refusal(409, 'Some of the file is missing.', { missing });
-      if (!doneOf(session, id)) {
+      if (!doneOf(store.kept, id)) {
         const clip = clipOf(session, id, upload, await readMedia(file));
         await sessions.change(session, ({ clips }) => {
+          if (!store.kept.uploads[id]) throw new Refusal(404, 'There is no such upload.');
           clips[id] ??= clip;
         });
       }
@@ -110,8 +114,8 @@ export function uploadRoutes(sessions: Sessions, films: Films): Routes {
     },
 
     'DELETE /sessions/:session/videos/uploads/:upload': async (call) => {
-      const { session, id } = await find(call);
-      if (doneOf(session, id)) throw new Refusal(409, 'This upload is complete.');
+      const { id } = await find(call);
+      if (doneOf(store.kept, id)) throw new Refusal(409, 'This upload is complete.');
       await forget(id);
       return { ok: true };
     },
@@ -147,8 +151,10 @@ function progressOf({ have, bytes }: Upload) {
   return { missing: gaps(have, bytes), received_bytes: lengthOf(have) };
 }
 
-function doneOf({ edits }: Session, id: string) {
-  return id in edits.clips ? { video_id: id } : null;
+/** The clip that an upload has become, in whichever session it was declared to. */
+function doneOf({ uploads, edits }: Readonly<State>, id: string) {
+  const session = uploads[id]?.session ?? '';
+  return edits[session]?.clips[id] ? { video_id: id } : null;
 }
 
 /** Writes what comes in, and answers how much that was: a connection that breaks leaves what it brought. */

@@ -1,4 +1,4 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -79,6 +79,32 @@ test('an editor moves a clip, takes that back, hides it, silences it, deletes it
   await write('POST', '/restore');
   expect(await start()).toBeDefined();
   expect((await service.ask('DELETE', `${session}/videos/start`)).status).toBe(401);
+});
+
+test('an upload clears away unfinished ones of any session after days, and never a clip', async () => {
+  const film = await readFile(join(clipsDir, 'start.mp4'));
+  const declare = async (to: string, name: string, bytes: number) => {
+    const body = { name, bytes, boat_id: 'coach-1', last_modified_ms: null, tz_offset_min: 0 };
+    return (await service.ask('POST', `/sessions/${to}/videos/uploads`, { as: coach, body })).body.upload_id;
+  };
+  const whole = await declare('trakai-race', 'whole.mp4', film.length);
+  const upload = `${session}/videos/uploads/${whole}`;
+  const sent = await fetch(`${service.base}/v1${upload}?offset=0`, {
+    method: 'PUT',
+    headers: { Authorization: `Bearer ${coach}` },
+    body: film,
+  });
+  expect(sent.status).toBe(200);
+  await service.ask('POST', `${upload}/complete`, { as: coach });
+  const half = await declare('trakai-race', 'half.mp4', 1000);
+
+  service.now += 4 * 24 * HOUR;
+  await declare('trakai-members', 'other.mp4', 1000);
+  const files = await readdir(join(service.storeDir, 'videos'));
+  expect([files.includes(`${whole}.mp4`), files.includes(`${half}.mp4`)]).toEqual([true, false]);
+  const { videos } = await service.read(`${session}/videos`, { as: coach });
+  const clip = videos.find(({ id }: { id: string }) => id === whole);
+  expect((await fetch(service.base + clip.url)).status).toBe(200);
 });
 
 test('parts of a file join, in whatever order they come', () => {
