@@ -63,6 +63,24 @@ test('by keyboard: refused, told to wait, signed in, signed out', async () => {
   expect(await page.locator('#acctsheet').isHidden()).toBe(true);
 });
 
+test('a code whose answer got lost may be used up', async () => {
+  const { page } = await newPage(browser, { viewport: { width: 700, height: 500 } });
+  await openSheet(page);
+  await page.locator('[name=code]').fill('firstleg');
+  // The service takes the code, and the page never hears of it.
+  await page.route('**/v1/auth/claim', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  const message = page.locator('.signin [role="status"]');
+  await page.keyboard.press('Enter');
+  await message.getByText('If the code no longer works, ask your coach for a new one.').waitFor();
+  await page.unroute('**/v1/auth/claim');
+  await page.keyboard.press('Enter');
+  await message.getByText('invalid or used code').waitFor();
+  expect(await message.textContent()).not.toContain('ask your coach');
+});
+
 /** What the providers' scripts do, as far as the page can tell: a button each that says yes. */
 const GOOGLE = `
   let options;

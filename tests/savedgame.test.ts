@@ -22,6 +22,10 @@ const sail = (page: Page, races: Record<string, number>) =>
     }
   }, races);
 
+/** The next request to that address is answered with a page, as by a harbour's network that wants a log-in. */
+const answerWithPage = (match: string) =>
+  fetch(`${site.url}v1/_faults`, { method: 'POST', body: JSON.stringify({ match, kind: 'html', times: 1 }) });
+
 const times = (page: Page) =>
   page.evaluate(() =>
     Object.fromEntries(
@@ -53,6 +57,9 @@ test('two devices of one player end up with the best of both, whoever signs in a
   const phone = await openDevice({ home: 90, bay: 70 });
   await phone.click('text="Sign in"');
   await phone.getByLabel('or a code from your coach:').fill(' firstleg ');
+  await answerWithPage('/auth/claim');
+  await phone.keyboard.press('Enter');
+  await phone.getByText('If the code no longer works, ask your coach for a new one.').waitFor();
   await phone.keyboard.press('Enter');
   await haveTimes(phone, { lake: 80, home: 90, bay: 70 });
   expect(await phone.textContent('.count')).toBe('6');
@@ -65,15 +72,16 @@ test('two devices of one player end up with the best of both, whoever signs in a
   await haveTimes(phone, { lake: 60, home: 90, bay: 70 });
 
   // What the relay says now must not be taken for an empty account.
-  await fetch(`${site.url}v1/_faults`, {
-    method: 'POST',
-    body: JSON.stringify({ match: '/race/api/save', kind: 'html', times: 1 }),
-  });
+  await answerWithPage('/race/api/save');
   await tablet.reload();
   await tablet.waitForSelector('text="✓ Signed in"');
   await tablet.click('button:text-is("+")');
   await haveTimes(tablet, { bay: 70, home: 90, lake: 60 });
 
+  await answerWithPage('/race/api/delete');
+  await tablet.click('text="Delete my game data"');
+  await tablet.click('text="Tap again to delete"');
+  await tablet.waitForSelector('text="That did not work — try again later."');
   await tablet.click('text="Delete my game data"');
   await tablet.click('text="Tap again to delete"');
   await tablet.waitForSelector('text="Your game data is deleted."');

@@ -82,11 +82,15 @@ test('a video arrives byte for byte over a bad line, a busy server and a reload,
   back = line.cutAfter(11 * MB);
   const busy = { match: '/complete', kind: 'status', status: 507, times: 1 };
   await service.ask('POST', '/_faults', { body: busy });
+  // A harbour's network answers with its log-in page.
+  await service.ask('POST', '/_faults', { body: { match: '/complete', kind: 'html', times: 1 } });
   await openList();
   await back;
   await says('connection lost — retrying');
   await goOn();
   await says('the server is busy — retrying');
+  await goOn();
+  await says('connection lost — retrying');
   await goOn();
   await says('uploaded — processing');
 

@@ -166,6 +166,7 @@ window.I18N_EL = {
   "Hold this shot": "Κράτημα του πλάνου",
   "How far the position can be trusted (the coach page’s 🎯), per slice of the session.": "Πόσο αξιόπιστη είναι η θέση (το 🎯 της σελίδας προπονητή), ανά κομμάτι της καταγραφής.",
   "How this page uses it": "Πώς τον χρησιμοποιεί η σελίδα",
+  "If the code no longer works, ask your coach for a new one.": "Αν ο κωδικός δεν λειτουργεί πια, ζήτησε καινούργιο από τον προπονητή σου.",
   "It agrees with the station (within 30°).": "Συμφωνεί με τον σταθμό (διαφορά έως 30°).",
   "It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.": "Φεύγει από κάθε λίστα, και το replay, η ανάλυση, οι φωτογραφίες και τα βίντεο δεν ανοίγουν πια για κανέναν εκτός από διαχειριστή.",
   "It is kept for {days} days and an admin can restore it; after that it is removed for good.": "Διατηρείται για {days} ημέρες και ένας διαχειριστής μπορεί να την επαναφέρει· μετά σβήνεται οριστικά.",

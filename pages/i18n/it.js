@@ -166,6 +166,7 @@ window.I18N_IT = {
   "Hold this shot": "Mantieni questa inquadratura",
   "How far the position can be trusted (the coach page’s 🎯), per slice of the session.": "Quanto ci si può fidare della posizione (il 🎯 della pagina allenatori), tratto per tratto.",
   "How this page uses it": "Come lo usa questa pagina",
+  "If the code no longer works, ask your coach for a new one.": "Se il codice non funziona più, chiedine uno nuovo al tuo allenatore.",
   "It agrees with the station (within 30°).": "Concorda con la stazione (entro 30°).",
   "It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.": "Sparisce da tutti gli elenchi; replay, debriefing, foto e video si aprono solo agli amministratori.",
   "It is kept for {days} days and an admin can restore it; after that it is removed for good.": "Resta conservata per {days} giorni e un amministratore può ripristinarla; poi è eliminata per sempre.",

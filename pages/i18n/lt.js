@@ -166,6 +166,7 @@ window.I18N_LT = {
   "Hold this shot": "Užfiksuoti šį vaizdą",
   "How far the position can be trusted (the coach page’s 🎯), per slice of the session.": "Kiek galima pasitikėti padėtimi (trenerio puslapio 🎯) kiekvienoje išplaukimo atkarpoje.",
   "How this page uses it": "Kam jį naudoja šis puslapis",
+  "If the code no longer works, ask your coach for a new one.": "Jei kodas nebeveikia, paprašyk trenerio naujo.",
   "It agrees with the station (within 30°).": "Sutampa su stotimi (skirtumas iki 30°).",
   "It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.": "Jis dings iš visų sąrašų, o įrašą, analizę, nuotraukas ir filmukus galės atverti tik administratorius.",
   "It is kept for {days} days and an admin can restore it; after that it is removed for good.": "Dar {days} d. jis bus saugomas, ir administratorius galės jį atkurti; paskui bus pašalintas visam laikui.",

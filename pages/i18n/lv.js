@@ -166,6 +166,7 @@ window.I18N_LV = {
   "Hold this shot": "Fiksēt šo kadru",
   "How far the position can be trusted (the coach page’s 🎯), per slice of the session.": "Cik ļoti var uzticēties pozīcijai (trenera lapas 🎯) katrā sesijas posmā.",
   "How this page uses it": "Kā šī lapa to izmanto",
+  "If the code no longer works, ask your coach for a new one.": "Ja kods vairs nedarbojas, palūdz trenerim jaunu.",
   "It agrees with the station (within 30°).": "Sakrīt ar staciju (30° robežās).",
   "It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.": "Tā pazudīs no visiem sarakstiem, un tās atkārtojumu, analīzi, fotogrāfijas un video varēs atvērt tikai administrators.",
   "It is kept for {days} days and an admin can restore it; after that it is removed for good.": "Tā glabāsies vēl {days} d., un administrators to var atjaunot; pēc tam to izdzēsīs pavisam.",

@@ -166,6 +166,7 @@ window.I18N_PL = {
   "Hold this shot": "Zatrzymaj to ujęcie",
   "How far the position can be trusted (the coach page’s 🎯), per slice of the session.": "Jak bardzo można ufać pozycji (🎯 ze strony trenera), dla każdego fragmentu sesji.",
   "How this page uses it": "Do czego służy na tej stronie",
+  "If the code no longer works, ask your coach for a new one.": "Jeśli kod już nie działa, poproś trenera o nowy.",
   "It agrees with the station (within 30°).": "Zgadza się ze stacją (do 30°).",
   "It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.": "Zniknie z każdej listy, a powtórkę, analizę, zdjęcia i filmy otworzy już tylko administrator.",
   "It is kept for {days} days and an admin can restore it; after that it is removed for good.": "Zostanie zachowana jeszcze {days} dni i administrator może ją przywrócić; potem zniknie na dobre.",

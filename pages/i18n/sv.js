@@ -166,6 +166,7 @@ window.I18N_SV = {
   "Hold this shot": "Håll kvar bilden",
   "How far the position can be trusted (the coach page’s 🎯), per slice of the session.": "Hur mycket man kan lita på positionen (tränarsidans 🎯), för varje del av passet.",
   "How this page uses it": "Så använder sidan den",
+  "If the code no longer works, ask your coach for a new one.": "Om koden inte längre fungerar, be din tränare om en ny.",
   "It agrees with the station (within 30°).": "Det stämmer med stationen (inom 30°).",
   "It disappears from every list, and its replay, debrief, photos and videos stop opening for everyone but an admin.": "Det försvinner från alla listor, och reprisen, genomgången, fotona och videorna kan bara öppnas av en administratör.",
   "It is kept for {days} days and an admin can restore it; after that it is removed for good.": "Det sparas i {days} dagar och en administratör kan återställa det; sedan tas det bort för gott.",

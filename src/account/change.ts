@@ -19,8 +19,8 @@ export function change(path: string, { look, say, ...options }: Change): Promise
   return settle({
     async send() {
       const answer = await ask<Held | null>(path, options);
-      // A café's network may answer in the service's place, with its log-in page: `ask` finds no JSON there.
-      if (!answer) throw new Error('What came is no answer of the service.');
+      // Callers go by what the service holds: where it does not say that, `look` does.
+      if (!answer) throw new Error('The service did not say what it holds.');
       if (answer.ok === false) throw new ServiceError(409, '');
       return answer;
     },

@@ -39,13 +39,14 @@ async function send(
     lang: lang(),
     onStatus: () => say(gate.checkingText(lang())),
   });
+  if (ok && !json) throw new Error('What came is no answer of the service.');
   if (ok) return json;
   const refusal = new ServiceError(status, text || (typeof json?.detail === 'string' ? json.detail : ''));
   if (text || !wait) throw refusal;
   throw new ServiceError(status, `${refusal.message}. ${gate.waitText(wait, lang())}`);
 }
 
-/** What browsers say of a lost connection is English, and for developers. */
+/** What is said otherwise of a lost connection is English, and for developers. */
 function explain(error: unknown): never {
   throw error instanceof ServiceError
     ? error

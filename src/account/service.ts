@@ -1,5 +1,5 @@
 import { apiBase } from '#session/api';
-import { type RequestOptions, request } from '#session/request';
+import { type RequestOptions, request, successOf } from '#session/request';
 
 export interface ServiceOptions {
   method?: string;
@@ -23,8 +23,8 @@ export class ServiceError extends Error {
   }
 }
 
-/** Asks the service for the site's accounts and lists. Resolves to the answer's JSON, null when it has none; fails with a
- *  `ServiceError`, or with the network's own error when no answer came. */
+/** Asks the service for the site's accounts and lists. Resolves to the answer's JSON, null when it says nothing; fails
+ *  with a `ServiceError`, or with another error when the service did not answer. */
 export function ask<Answer = unknown>(
   path: string,
   { method, body, token, timeoutMs }: ServiceOptions = {},
@@ -38,8 +38,8 @@ export function ask<Answer = unknown>(
   return request(
     apiBase() + path,
     async (answer) => {
+      if (answer.ok) return successOf(answer) as Promise<Answer>;
       const json = await answer.json().catch(() => null);
-      if (answer.ok) return json;
       throw new ServiceError(answer.status, typeof json?.detail === 'string' ? json.detail : '');
     },
     options,

@@ -1,4 +1,5 @@
 import { make, textAround } from '#base/elements';
+import { isNotDone } from '#session/write';
 import { t } from '#texts/lang';
 import { coachPageLink, mountGoogle } from './google';
 import { coachPageUrl } from './links';
@@ -11,6 +12,8 @@ interface Words {
   refused: string;
   /** Said when it neither refuses nor signs in. */
   failed: string;
+  /** Said after any failure but a refusal: the service may have taken the sign-in all the same. */
+  mayBeUsed?: string;
 }
 
 /** The three ways in: e-mail and password, a coach's access code, Google. */
@@ -82,7 +85,11 @@ export class SignInForm {
       '/v1/auth/claim',
       // As coaches give them out, however they were typed.
       { code: this.code.value.trim().toUpperCase() },
-      { refused: t('invalid or used code'), failed: t('sign-in failed') },
+      {
+        refused: t('invalid or used code'),
+        failed: t('sign-in failed'),
+        mayBeUsed: t('If the code no longer works, ask your coach for a new one.'),
+      },
     );
   }
 
@@ -103,6 +110,7 @@ export class SignInForm {
     } catch (error) {
       const isWordless = error instanceof ServiceError && error.status === 401 && !error.detail;
       this.say(isWordless ? words.refused : (error as Error).message);
+      if (words.mayBeUsed && !isNotDone(error)) this.message.append(make('br'), words.mayBeUsed);
     } finally {
       this.isTrying = false;
     }

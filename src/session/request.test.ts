@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { SERVICE } from './api/deployment';
-import { headersFor } from './request';
+import { headersFor, successOf } from './request';
 
 afterEach(() => void vi.unstubAllGlobals());
 
@@ -27,4 +27,13 @@ test.each([
     Accept: '*/*',
   };
   expect(headersFor(address, signed)).toEqual(trusted ? signed : { Accept: '*/*' });
+});
+
+test('a success is what the service says, with or without words, and no page in its place', async () => {
+  expect(await successOf(Response.json({ ok: true }))).toEqual({ ok: true });
+  expect(await successOf(Response.json(null))).toBeNull();
+  expect(await successOf(new Response(null, { status: 204 }))).toBeNull();
+  for (const body of ['<!doctype html><title>Harbour Wi-Fi</title>', '']) {
+    await expect(successOf(new Response(body))).rejects.toThrow();
+  }
 });

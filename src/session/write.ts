@@ -56,7 +56,7 @@ export function doubtText(): string {
 }
 
 /** True for every 4xx answer, also 429: the service has changed nothing. */
-function isNotDone(error: unknown): boolean {
+export function isNotDone(error: unknown): boolean {
   const status = (error as { status?: number } | null)?.status ?? 0;
   return status >= 400 && status < 500;
 }

@@ -3,7 +3,7 @@ import { isRefusal, tryAgain } from '#base/tryagain';
 import { t } from '#texts/strings';
 import { forgetCommon, Keeper } from './account/keeper';
 import { drawLine } from './account/line';
-import { askRelay } from './account/relay';
+import { askRelay, deleteGame } from './account/relay';
 import type { Way } from './account/ways';
 import type { Component } from './component';
 import type { Game } from './game';
@@ -119,11 +119,11 @@ export class Account {
     this.keeper = null;
     await keeper?.rest();
     try {
-      await askRelay('POST', 'delete', token);
+      await deleteGame(token);
     } catch {
       this.keeper = keeper;
       keeper?.changed();
-      this.say('acctFailed');
+      this.say('sgFailed');
       return;
     }
     const signedOut = this.signOut();

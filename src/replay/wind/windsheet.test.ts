@@ -71,6 +71,24 @@ test('whoever saves a current leaves the stations’ wind to the stations', asyn
   expect(save.mock.calls.flat()).toEqual([current, { ...current, twd: 230, mps: 4.12 }]);
 });
 
+test('the wind on show is saved as it stands, but not by a second tap after a current', async () => {
+  const { sheet, save, type, form } = setUp();
+  const show = (fields: Record<string, string>) => {
+    type(fields);
+    for (const input of form.inputs) input.defaultValue = input.value;
+  };
+  show({ windDir: '230', windSpeed: '9.0', curDir: '', curSpeed: '' });
+  form.inputs[2]!.value = '90';
+  await sheet.act('save');
+  show({ windDir: '230', windSpeed: '9.0', curDir: '90', curSpeed: '' });
+  await sheet.act('save');
+  const later = performance.now() + 5000;
+  vi.spyOn(performance, 'now').mockReturnValue(later);
+  await sheet.act('save');
+  const current = { from_ms: null, cur_dir: 90 };
+  expect(save.mock.calls.flat()).toEqual([current, current, { ...current, twd: 230, mps: 4.63 }]);
+});
+
 test('later in the session the editor says from when on it holds', async () => {
   const { sheet, save, type } = setUp({ minutes: 20 });
   type({ windDir: '90' });

@@ -32,6 +32,7 @@ export interface WindSheetOptions {
 }
 
 const CHECK_MS = 400;
+const SECOND_TAP_MS = 1000;
 const FORBIDDEN = 403;
 /** The form's fields of the wind. */
 const WIND = ['windDir', 'windSpeed'];
@@ -46,6 +47,8 @@ export class WindSheet {
   private shown = '';
   private checkedAt = Number.NEGATIVE_INFINITY;
   private busy = false;
+  /** When the form was last saved, by `performance.now()`. */
+  private savedAt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly options: WindSheetOptions) {
     this.fleet = new FleetWinds(options.api);
@@ -102,7 +105,9 @@ export class WindSheet {
       this.say(saved.ok ? done(what) : refusal(saved));
       this.render();
       // What was typed stays where it can be sent again.
-      if (saved.ok) this.renderForm();
+      if (!saved.ok) return;
+      this.renderForm();
+      if (what === 'save') this.savedAt = performance.now();
     } finally {
       this.busy = false;
     }
@@ -143,11 +148,14 @@ export class WindSheet {
   private typed() {
     const { weather, clock } = this.options;
     const inputs = [...this.form.querySelectorAll('input')];
-    const isSet = inputs.some(
-      ({ name, value, defaultValue }) => WIND.includes(name) && value !== defaultValue,
-    );
+    const changed = inputs.filter(({ value, defaultValue }) => value !== defaultValue);
+    // Whoever saves the form as it stands wants what it shows, but a second tap on "Save" wants nothing more.
+    const isMeant = !changed.length && performance.now() - this.savedAt > SECOND_TAP_MS;
     // The wind fields may only show the stations' wind: saving a current must not store that as a manual wind.
-    const isOwn = isSet || manualAt(weather.manual, clock.t).wind !== null;
+    const isOwn =
+      isMeant ||
+      changed.some(({ name }) => WIND.includes(name)) ||
+      manualAt(weather.manual, clock.t).wind !== null;
     const fields: ManualWindForm = Object.fromEntries(
       inputs.filter(({ name }) => isOwn || !WIND.includes(name)).map(({ name, value }) => [name, value]),
     );

@@ -103,6 +103,7 @@ export const liveTexts = {
   acctWrong: 'Wrong e-mail or password.',
   acctBadCode: 'That code does not work (used or mistyped?).',
   acctFailed: 'Sign-in did not work — try again later.',
+  acctCodeUsed: 'If the code no longer works, ask your coach for a new one.',
   acctWelcome: 'Signed in — your best times are saved',
   acctSignedOut: 'Signed out',
   acctDeleted: 'Your game data is deleted.',

@@ -1,5 +1,6 @@
+import { isRecord } from '#base/checks';
 import type { Api } from '#session/api';
-import { type RequestOptions, request } from '#session/request';
+import { type RequestOptions, request, successOf } from '#session/request';
 
 /** A request for videos carries only the viewer's sign-in, not the further headers of the page's other reads. */
 export function signedRequest<Result>(
@@ -26,7 +27,8 @@ export interface Words {
 
 export type Answer = Readonly<Record<string, unknown>>;
 
-/** The service refused or broke; its own words are the message. No answer at all is an error of another kind. */
+/** The service refused or broke; its own words are the message. No answer, or one from elsewhere, is an error of
+ *  another kind. */
 export class VideoError extends Error {
   override name = 'VideoError';
 
@@ -74,8 +76,8 @@ function contentType(body?: object, bytes?: Blob): Record<string, string> {
 }
 
 async function readAnswer(response: Response): Promise<Answer> {
-  const json: unknown = await response.json().catch(() => null);
-  const answer = typeof json === 'object' && json !== null ? (json as Answer) : {};
+  const said = response.ok ? await successOf(response) : await response.json().catch(() => null);
+  const answer = isRecord(said) ? said : {};
   if (!response.ok) throw new VideoError(response.status, answer);
   return answer;
 }

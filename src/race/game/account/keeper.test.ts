@@ -13,17 +13,25 @@ const relay = vi.fn(async (_: string, { method, body }: RequestInit) => {
 });
 const writes = () => relay.mock.calls.filter(([, { method }]) => method === 'PUT').length;
 
+/** What the page notes of its account. */
+const notes = new Map<string, string>();
+
 beforeEach(() => {
   vi.useFakeTimers();
+  notes.clear();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => notes.get(key) ?? null,
+    setItem: (key: string, value: string) => void notes.set(key, value),
+  });
   vi.stubGlobal('fetch', relay);
   relay.mockClear();
   blob = null;
   status = 200;
 });
 
-function signIn() {
+/** `stored`: what the device has kept of earlier visits. */
+function signIn(stored = new Map<string, string>()) {
   const { prefs } = loadPrefs(new URLSearchParams());
-  const stored = new Map<string, string>();
   const storage = {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, value: string) => void stored.set(key, value),
@@ -73,6 +81,48 @@ test('under way a player gets the ghosts at once, and the settings ashore', asyn
   await vi.runAllTimersAsync();
   expect(game.prefs).toMatchObject({ cam: 'top', ai: 7 });
   expect(blob).toMatchObject({ prefs: { cam: 'top', ai: 7 } });
+});
+
+test.each([true, false])(
+  'a game deleted on another device stays deleted, but for what is sailed after it; noted with its times: %s',
+  async (hasTimes) => {
+    const device = new Map<string, string>();
+    const first = signIn(device);
+    first.game.ghosts.write({ home: { bestTime: 90 }, lake: { bestTime: 80 } });
+    await vi.runAllTimersAsync();
+    expect(blob).toMatchObject({ ghosts: { home: { bestTime: 90 }, lake: { bestTime: 80 } } });
+    if (!hasTimes) {
+      for (const [key, note] of notes) {
+        const { user, prefs } = JSON.parse(note);
+        notes.set(key, JSON.stringify({ user, prefs }));
+      }
+    }
+
+    blob = null;
+    await signIn(device).keeper.rest();
+    const { game, keeper } = signIn(device);
+    await vi.runAllTimersAsync();
+    expect(blob).toBeNull();
+    game.ghosts.write({ ...game.ghosts.all(), lake: { bestTime: 70 }, bay: { bestTime: 60 } });
+    keeper.changed();
+    await vi.runAllTimersAsync();
+    await signIn(device).keeper.rest();
+    expect(blob).toMatchObject({ v: 1 });
+    expect(blob!.ghosts).toEqual({ lake: { bestTime: 70 }, bay: { bestTime: 60 } });
+    expect(Object.keys(game.ghosts.all())).toEqual(['home', 'lake', 'bay']);
+  },
+);
+
+test('what was sailed without a network after a deletion is saved at the next visit', async () => {
+  const device = new Map<string, string>();
+  const { game } = signIn(device);
+  game.ghosts.write({ home: { bestTime: 90 } });
+  await vi.runAllTimersAsync();
+  blob = null;
+  game.ghosts.write({ home: { bestTime: 90 }, bay: { bestTime: 60 } });
+  await signIn(device).keeper.rest();
+  expect(blob!).toMatchObject({ ghosts: { bay: { bestTime: 60 } } });
+  expect(blob!.ghosts).not.toHaveProperty('home');
 });
 
 test("a newer game's record is left as it is", async () => {

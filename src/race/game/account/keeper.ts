@@ -11,13 +11,23 @@ import {
   mergeChoices,
   mergeCourses,
   mergeSurvey,
+  sailedSince,
+  type Times,
+  timesOf,
   VERSION,
 } from './savedgame';
 
-/** The choices that this device and an account last had in common, with the account's user. */
+/** What this device and an account last had in common, with the account's user. */
 const COMMON_KEY = 'ventrellorace.common.v1';
 /** Changes that come in a row go together. */
 const GATHER_MS = 3000;
+
+interface Common {
+  prefs: Choices;
+  times: Times;
+  /** What the player has had deleted from the account, and this device still has. */
+  deleted: Times;
+}
 
 export interface KeeperOptions {
   token: string;
@@ -29,7 +39,8 @@ export interface KeeperOptions {
 }
 
 /** Keeps the game of one signed-in player in step with the relay. Both sides only ever gain courses, times and ghosts,
- *  however many devices do this at once. */
+ *  however many devices do this at once. Once the player has had the account's game deleted, it gets only what is sailed
+ *  after that. */
 export class Keeper {
   readonly token: string;
   /** What the account knows of the survey. */
@@ -39,6 +50,9 @@ export class Keeper {
   /** This device's game when it was last in step, as text. */
   private known = '';
   private before: Choices;
+  /** Null until this device has been in step with the account. */
+  private times: Times | null;
+  private deleted: Times;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private last: Promise<void> = Promise.resolve();
 
@@ -47,7 +61,11 @@ export class Keeper {
     private readonly options: KeeperOptions,
   ) {
     this.token = options.token;
-    this.before = commonWith(options.user) ?? choicesOf(options.before);
+    const common = commonWith(options.user);
+    this.before = common?.prefs ?? choicesOf(options.before);
+    // The game's first versions noted only the choices.
+    this.times = common && (common.times ?? timesOf(game.ghosts.all()));
+    this.deleted = common?.deleted ?? {};
     void this.save();
   }
 
@@ -93,22 +111,30 @@ export class Keeper {
     // A newer version of the game wrote it: saving would lose what this one does not know.
     if (Number(saved.v) > VERSION) return;
     const prefs = mergeChoices(saved.prefs, game.prefs, this.before);
-    const courses = mergeCourses(saved.ghosts, game.ghosts.all());
+    const courses = game.ghosts.all();
+    // An account that was in step has a game, unless the player had it deleted, as on another device.
+    const isDeleted = this.times !== null && !isRecord(blob);
+    if (isDeleted) this.deleted = { ...this.deleted, ...this.times };
     this.survey = mergeSurvey(saved.survey, this.survey);
     if (this.isBehind) {
-      game.ghosts.write(courses);
+      game.ghosts.write(mergeCourses(saved.ghosts, courses));
       game.survey?.restore(this.survey);
       // Nobody's camera or steering changes under way.
       if (game.sheets.open && !game.running) this.follow(prefs, blob);
     }
     const own = this.ownText();
     const before = choicesOf(game.prefs);
-    const next = makeBlob(prefs, courses, this.survey);
-    if (JSON.stringify(next) !== JSON.stringify(blob)) await askRelay('PUT', 'save', token, next);
+    const fresh = sailedSince(this.deleted, courses);
+    const next = makeBlob(prefs, mergeCourses(saved.ghosts, fresh), this.survey);
+    // Without `known` this visit has changed nothing yet, but an earlier one may have, without a network.
+    const isNews = this.known || Object.keys(fresh).length || !isSame(before, this.before);
+    if (isDeleted ? isNews : !isSame(next, blob)) await askRelay('PUT', 'save', token, next);
     this.known = own;
+    this.times = timesOf(next.ghosts);
     if (this.isBehind) return;
     this.before = before;
-    writeStored(COMMON_KEY, JSON.stringify({ user: this.options.user, prefs: before }));
+    const common: Common = { prefs: before, times: this.times, deleted: this.deleted };
+    writeStored(COMMON_KEY, JSON.stringify({ user: this.options.user, ...common }));
   }
 
   private follow(prefs: Choices, blob: unknown): void {
@@ -132,11 +158,16 @@ export function forgetCommon(): void {
   removeStored(COMMON_KEY);
 }
 
-function commonWith(user: string): Choices | null {
+function commonWith(user: string): (Partial<Common> & Pick<Common, 'prefs'>) | null {
   try {
     const common: unknown = JSON.parse(readStored(COMMON_KEY) ?? '');
-    return isRecord(common) && common.user === user && isRecord(common.prefs) ? common.prefs : null;
+    if (!isRecord(common) || common.user !== user || !isRecord(common.prefs)) return null;
+    return common as unknown as Common;
   } catch {
     return null;
   }
+}
+
+function isSame(a: unknown, b: unknown): boolean {
+  return JSON.stringify(a) === JSON.stringify(b);
 }

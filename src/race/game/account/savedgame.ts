@@ -28,6 +28,8 @@ const PREF_KEYS = [
 
 export type Choices = Partial<Pick<GamePrefs, (typeof PREF_KEYS)[number]>>;
 export type Courses = Readonly<Record<string, GhostEntry>>;
+/** The best time of each course, s. */
+export type Times = Readonly<Record<string, number>>;
 
 /** What the relay keeps of a player. */
 export interface SavedGame {
@@ -107,6 +109,18 @@ export function mergeCourses(saved: unknown, own: Courses): Record<string, Ghost
       return [key, course ? join(entry, course) : entry];
     }),
   ]);
+}
+
+export function timesOf(courses: Courses): Times {
+  return Object.fromEntries(
+    Object.entries(courses).map(([key, entry]) => [key, timeOf(entry?.bestTime)] as const),
+  );
+}
+
+/** The courses that were first sailed, or sailed faster, after these times. */
+export function sailedSince(times: Times, courses: Courses): Courses {
+  const isNew = ([key, entry]: [string, GhostEntry]) => timeOf(entry?.bestTime) < timeOf(times[key]);
+  return Object.fromEntries(Object.entries(courses).filter(isNew));
 }
 
 export function mergeSurvey(saved: unknown, own?: SurveyState): SurveyState | undefined {

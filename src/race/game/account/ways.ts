@@ -3,6 +3,7 @@ import { ask, statusOf } from '#account/service';
 import { isRecord } from '#base/checks';
 import { apiBase } from '#session/api';
 import { mayHoldTokens } from '#session/request';
+import { isNotDone } from '#session/write';
 import { lang } from '#texts/lang';
 import { t } from '#texts/strings';
 import { powToken } from '../relayline/token';
@@ -41,7 +42,10 @@ export async function sendWay(way: Way, body: object, say: (text: string) => voi
   if (typeof said.token === 'string' && said.token) return said.token;
   if (said.status === 'no_account') throw new Error(t('acctGoogleNoAccount'));
   const reason = t(REFUSALS.includes(status) ? refused : 'acctFailed');
-  throw new Error(text || (wait ? `${reason} ${wait}` : reason));
+  const words = text || (wait ? `${reason} ${wait}` : reason);
+  // A code works once, and the service may have taken it all the same.
+  const mayBeUsed = way === 'code' && !isNotDone({ status });
+  throw new Error(mayBeUsed ? `${words} ${t('acctCodeUsed')}` : words);
 }
 
 async function post(

@@ -78,10 +78,13 @@ export class Suggest {
     this.update();
   }
 
-  /** The answer's status; 0 without one. */
+  /** The status of the relay's answer; 0 without one. */
   private post(place: object, pow: string | null): Promise<number> {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${this.account.token}` };
     const body = JSON.stringify({ ...place, ...(pow && { pow }) });
-    return request(ADDRESS, ({ status }) => status, { method: 'POST', headers, body }).catch(() => 0);
+    // The relay has no pages: one comes from a network that wants a log-in first.
+    const take = ({ status, headers }: Response) =>
+      headers.get('Content-Type')?.includes('html') ? 0 : status;
+    return request(ADDRESS, take, { method: 'POST', headers, body }).catch(() => 0);
   }
 }
