@@ -79,7 +79,7 @@ test.concurrent('two players meet by a code, race each other and hear how it end
       tacks: 0,
       tackLoss: 0,
     };
-    race.result = { ...numbers, luff: 0, tight: 0, fouls: 0, unserved: 0 } as unknown as typeof race.result;
+    race.result = { ...numbers, luff: 0, tight: 0, penDone: 0, unserved: 0 } as unknown as typeof race.result;
     race.me.p.finished = race.t;
     race.emit('finished', race.me);
   });

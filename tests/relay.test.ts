@@ -43,7 +43,7 @@ function comeBack(): void {
 function finish(): void {
   const race = __race.race!;
   const numbers = { time: 200.04, place: 1, n: 1, added: 0, tips: [], splits: [0, 200], vmgBest: 2 };
-  const faults = { tacks: 0, tackLoss: 0, luff: 0, tight: 0, fouls: 0, unserved: 0 };
+  const faults = { tacks: 0, tackLoss: 0, luff: 0, tight: 0, penDone: 0, unserved: 0 };
   race.result = { ...numbers, ...faults } as unknown as typeof race.result;
   race.emit('finished', race.me);
 }

@@ -48,6 +48,18 @@ describe('advice', () => {
       { tws: 8, spinUp: 0.5, spinWant: true },
       ['Strong wind — reef?', 'Crew hoisting the spinnaker…'],
     ],
+    [
+      'a crew that need not hike on a run in strong wind',
+      { cls: 'platu', assist: 'easy' },
+      { tws: 8, twa: 160, auto: { ...auto, hike: -1, eased: false } },
+      ['Strong wind — reef?', 'Auto: sitting in'],
+    ],
+    [
+      'a crew whose weight heels the boat in light wind',
+      { assist: 'easy' },
+      { tws: 2, auto: { ...auto, hike: -1, eased: false } },
+      ['Auto: sitting to leeward (light wind)'],
+    ],
     ['on a free sail, no advice to reef', { cls: 'platu', assist: 'sailor', mode: 'free' }, { tws: 8 }, []],
   ])('%s', (_, options, state, lines) => {
     expect(adviceOn(boat(options, state)).map(({ text }) => text)).toEqual(lines);

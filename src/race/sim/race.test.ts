@@ -3,6 +3,7 @@ import { angDiff } from '#base/geo';
 import type { Bridge } from '#base/obstacles';
 import { mulberry32 } from '#base/rng';
 import { CLASS_IDS } from './classes';
+import { remaining } from './course';
 import { decode } from './ghost';
 import { encode } from './ghost/code';
 import { makePenalty } from './judge/rules';
@@ -117,6 +118,28 @@ describe('a whole race', () => {
     expect(result).toMatchObject({ added: 600, time: result.raw + 600 });
     expect(it.positions().at(-1)!.id).toBe('me');
     expect(it.ghost!.finish).toBe(result.time);
+  });
+
+  test('whoever owes a turn gets a place only once nobody behind can take it', () => {
+    let overtaken = 0;
+    for (const seed of [11, 12]) {
+      const it = race({ ...options, seed, nAI: 6 });
+      const { me, course } = it;
+      const said: (number | null)[] = [];
+      let atTheLine = 0;
+      sailHome(it, () => {
+        const isNear = me.p.leg === 2 && remaining(me.p, course, me.st.x, me.st.z) < 1;
+        if (isNear) me.pen ??= makePenalty('port');
+        const place = (it.result as RaceResult | null)?.place;
+        if (place === undefined || place === said.at(-1)) return;
+        if (!said.length) atTheLine = it.boats.filter(({ p }) => p.finished !== null).length;
+        said.push(place);
+      });
+      const place = it.positions().findIndex(({ id }) => id === 'me') + 1;
+      expect(said).toEqual([null, place]);
+      if (place > atTheLine) overtaken++;
+    }
+    expect(overtaken).toBeGreaterThan(0);
   });
 });
 

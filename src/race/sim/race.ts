@@ -19,7 +19,7 @@ import { makeRaceBoat, type NewBoat, settle } from './race/boat';
 import { aiCount, placeFleet } from './race/fleet';
 import { poseRec } from './race/recorded';
 import { addRemote, pushRemote, remoteFinish, remoteGone } from './race/remote';
-import { startsResult } from './race/results';
+import { settlePlace, startsResult } from './race/results';
 import { sailFleet } from './race/sailing';
 import { nextTarget, positions } from './race/standings';
 import { watch } from './race/watchdog';
@@ -215,6 +215,7 @@ export class Race {
       dirtyAir(this);
     }
     stepAutoMarks(this);
+    if (deciding) settlePlace(this);
     if (!this.hold) {
       if (this.n % GHOST_STEPS === 0 && this.me.p.finished === null) this.recorder.push(t, this.me.st);
       if (this.mode === 'starts' && !this.result && t >= this.gunT + VERDICT_AFTER) startsResult(this);

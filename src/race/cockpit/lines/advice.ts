@@ -15,6 +15,8 @@ type Kind = (typeof KINDS)[number];
 const WORTH = { helm: 0.3, windwardHeel: 10, shadow: 0.06, reefTws: 7.6 };
 const HOISTING = { from: 0.02, to: 0.98 };
 const AUTO = { hike: 0.08, leeward: -0.15, depower: 0.2, board: 0.5, stamina: 0.2 };
+/** Up to here the wind is light, m/s. */
+const LIGHT_TWS = 4;
 
 /** What the player should know about the boat right now. */
 export function adviceOn({ me, cls, input, mode, assist }: Race): Advice[] {
@@ -41,7 +43,7 @@ export function adviceOn({ me, cls, input, mode, assist }: Race): Advice[] {
 function autoWork(st: BoatState, cls: BoatClass): string[] {
   if (st.capsized > 0) return [t('m_capsizeAuto')];
   const { hike, eased } = st.auto!;
-  const work = [hiking(hike)];
+  const work = [hiking(hike, st.tws)];
   if (eased) work.push(t('autoEase'));
   if (st.depower > AUTO.depower) work.push(t('autoDepower'));
   if (st.bailing) work.push(t('autoBail'));
@@ -50,9 +52,10 @@ function autoWork(st: BoatState, cls: BoatClass): string[] {
   return work;
 }
 
-function hiking(hike: number): string {
+/** Downwind the weight comes in as well, in any wind: the sail hardly heels the boat there. */
+function hiking(hike: number, tws: number): string {
   if (hike > AUTO.hike) return t('autoHike', { p: percent(Math.min(1, hike)) });
-  return t(hike < AUTO.leeward ? 'autoLeeward' : 'autoSitIn');
+  return t(hike < AUTO.leeward && tws < LIGHT_TWS ? 'autoLeeward' : 'autoSitIn');
 }
 
 function percent(share: number): number {

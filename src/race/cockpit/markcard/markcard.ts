@@ -13,7 +13,8 @@ type Needs = Pick<Around, 'toast' | 'prefs' | 'savePrefs' | 'app' | 'stats'>;
 
 /** Tells about the course's robotic marks, until the player has read enough of them. */
 export class MarkCard {
-  private resultLineShown = false;
+  /** The race whose results have the line about the marks. */
+  private toldAfter: Race | null = null;
   private close = () => {};
 
   constructor(private readonly around: Needs) {}
@@ -40,10 +41,11 @@ export class MarkCard {
     this.stat('mark_card_shown');
   }
 
-  /** One line among the results, once a visit. */
+  /** One line among the results of one race a visit, each time that these are drawn. */
   addLine(card: HTMLElement, race: Race | null): void {
-    if (this.resultLineShown || this.around.prefs.markCardNever || !race?.autoIds.length) return;
-    this.resultLineShown = true;
+    if (this.around.prefs.markCardNever || !race?.autoIds.length) return;
+    this.toldAfter ??= race;
+    if (this.toldAfter !== race) return;
     const line = make('button', {
       type: 'button',
       className: 'rx-markline',

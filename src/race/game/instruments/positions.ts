@@ -39,7 +39,7 @@ export function makePositions(): Component {
       setText(title, t(standing.length ? 'positions' : 'blBoats'));
       setText(place, mine < 0 ? '' : `${isNarrow.matches ? '' : 'DTL · '}${mine + 1}/${standing.length}`);
       while (rows.length < standing.length) rows.push(new Row(panel, rows.length + 1));
-      for (const [i, row] of rows.entries()) row.show(standing[i], i === mine);
+      for (const [i, row] of rows.entries()) row.show(standing[i], i === mine, race.t);
     },
   };
 }
@@ -69,18 +69,19 @@ class Row {
     panel.append(element);
   }
 
-  show(row: PositionRow | undefined, isMe: boolean): void {
+  show(row: PositionRow | undefined, isMe: boolean, now: number): void {
     this.look(row ? (isMe ? 'me' : '') : 'none');
     if (!row) return;
     this.paint(row.b.color);
     // In a recorded session, a tap on the row opens this boat's card.
     this.element.dataset['boat'] = isMe ? 'me' : (row.b.rec?.boatId ?? '');
     setText(this.name, isMe ? t('you') : row.b.sail);
-    setText(this.gap, this.gapText(row));
+    setText(this.gap, this.gapText(row, now));
   }
 
-  private gapText({ finished, gap }: PositionRow): string {
-    if (finished !== null) return '✓';
+  /** While a boat's penalty time runs, others may still come in ahead of it. */
+  private gapText({ finished, gap }: PositionRow, now: number): string {
+    if (finished !== null) return finished <= now ? '✓' : '';
     return gap === null || this.place === 1 ? '' : `+${t('behind', { m: gap })}`;
   }
 }

@@ -59,7 +59,10 @@ export function makePenalties({ toast }: Game): Component {
       if (!event.mine) return false;
       const { kind, added, what } = event;
       if (kind === 'yellowFlag' || kind === 'foul') {
-        penalties.push({ why: reason(event), state: added ? 'unserved' : 'owed', doneAt: 0 });
+        // A flag for somebody who owes a turn already asks for no second one.
+        if (added || !penalties.some(({ state }) => state === 'owed')) {
+          penalties.push({ why: reason(event), state: added ? 'unserved' : 'owed', doneAt: 0 });
+        }
         if (kind === 'yellowFlag' && what === 'pump') {
           later.add(BAILING_NOTE.after, () => toast(t('bailIsFree'), BAILING_NOTE.ms));
         }

@@ -19,6 +19,7 @@ export function makeResults(game: Game): Component {
     raceLeft: () => later.clear(),
     sail: (_, { dt }) => later.pass(dt),
     raceEvent({ kind, mine }, { key, ghost }) {
+      if (kind === 'placed' && game.sheets.open === 'results') game.sheets.redraw();
       if (kind !== 'finished' || !mine) return false;
       // Saved at once, as the player may leave before the results open.
       game.isNewBest = Boolean(key && ghost && game.ghosts.save(key, ghost));

@@ -7,7 +7,7 @@ import { windSummary } from '../wind/summary';
 
 type Numbers = Pick<
   RaceResult,
-  'splits' | 'vmgBest' | 'tacks' | 'tackLoss' | 'luff' | 'tight' | 'fouls' | 'unserved'
+  'splits' | 'vmgBest' | 'tacks' | 'tackLoss' | 'luff' | 'tight' | 'penDone' | 'unserved'
 >;
 
 /** What there is to count about a race, by its label's key. */
@@ -17,7 +17,7 @@ export function numbersOf(
   tod: GamePrefs['tod'],
   windText = windSummary(windParams, wind, tod),
 ): [label: string, value: string][] {
-  const { splits, vmgBest, tacks, tackLoss, luff, tight, fouls, unserved } = result;
+  const { splits, vmgBest, tacks, tackLoss, luff, tight, penDone, unserved } = result;
   const legs = splits.slice(1).map((split, i) => fmtTime(split - splits[i]!));
   const notDone = unserved ? ` (${t('notDone', { n: unserved })})` : '';
   return [
@@ -26,7 +26,7 @@ export function numbersOf(
     ['tacks', String(tacks)],
     ['tackLoss', tacks ? `${Math.round(tackLoss)} m` : '–'],
     ['trimLoss', `${Math.round(luff + tight)} s`],
-    ['penalties', `${fouls}${notDone}`],
+    ['penalties', `${penDone + unserved}${notDone}`],
     ['envWind', windText],
   ];
 }

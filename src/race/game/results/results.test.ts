@@ -36,7 +36,7 @@ test('a race that no link can hold gives none', () => {
 
 test('the numbers of a race: legs from the start on, and a dash for the loss in tacks when there were none', () => {
   const race = { windParams: null, wind: { twd0: 0, tws0: 5 } } as Parameters<typeof numbersOf>[1];
-  const sailed = { splits: [2, 62.5, 122.5], vmgBest: 1, luff: 2.4, tight: 1, fouls: 2 };
+  const sailed = { splits: [2, 62.5, 122.5], vmgBest: 1, luff: 2.4, tight: 1, penDone: 1 };
   const smooth = Object.fromEntries(numbersOf({ ...sailed, tacks: 0, tackLoss: 0, unserved: 1 }, race, null));
   expect(smooth).toMatchObject({
     splits: '1:00.5 · 1:00.0',

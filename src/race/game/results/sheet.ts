@@ -14,7 +14,7 @@ import { share } from './share';
 export function drawResults(game: Game, card: HTMLElement): void {
   const race = game.race!;
   const result = race.result as RaceResult;
-  const { time, place, n, added, tips } = result;
+  const { time, n, added, tips } = result;
   const line = (className: string, textContent: string) => make('p', { className, textContent });
 
   const verdict = game.voyage?.verdict?.();
@@ -23,7 +23,10 @@ export function drawResults(game: Game, card: HTMLElement): void {
     make('h2', { textContent: t('resultTitle') }),
     line('res-time', verdict?.time ?? fmtTime(time)),
   );
-  const placeLine = line('res-place', verdict?.place ?? (n > 1 ? t('place', { p: place, n }) : ''));
+  const placeLine = line(
+    'res-place',
+    verdict?.place ?? (n > 1 ? placeText(result, !game.voyage?.drawEnd) : ''),
+  );
   if (game.isNewBest) placeLine.append('  ', ...pictured(`⭐ ${t('newBest')}`));
   card.append(placeLine);
   if (verdict) card.append(...verdict.lines);
@@ -39,6 +42,12 @@ export function drawResults(game: Game, card: HTMLElement): void {
   card.append(make('dl', {}, ...numbers));
   if (game.voyage?.drawEnd) game.voyage.drawEnd(card);
   else drawEnd(game, card);
+}
+
+/** Live rooms and recorded sessions list the others further down, and say there who is still awaited. */
+function placeText({ place, n }: RaceResult, saysWait: boolean): string {
+  if (place !== null) return t('place', { p: place, n });
+  return saysWait ? t('liveWaitOthers') : '';
 }
 
 function drawEnd(game: Game, card: HTMLElement): void {

@@ -12,6 +12,9 @@ vi.mock('./stats', () => ({
     raceEnd(...end: unknown[]) {
       ends.push(end);
     }
+    tellEnd(...more: unknown[]) {
+      ends.push(['told', ...more]);
+    }
     raceAbandon() {
       ends.push(['abandoned']);
     }
@@ -38,6 +41,26 @@ test.each<[string, string, object | null, object]>([
     component.raceEvent!({ kind: 'finished', mine: true } as RaceEvent, race);
     live.official = word;
     end();
-    expect(ends[0]).toEqual(['finished', fields]);
+    expect(ends[0]).toEqual(['finished', fields, true]);
   }
+});
+
+test('a race whose place is still open is told of with its place, or without one when the player leaves', () => {
+  const result = { place: null as number | null, n: 3, time: 120 };
+  const sailed = { result } as unknown as Race;
+  const game = {
+    ...{ race: sailed, voyage: { kind: 'solo' }, sheets: { open: null } },
+    address: { keys: new URLSearchParams() },
+  } as unknown as Game;
+  const component = makeStats(game);
+  const happens = (kind: string) => component.raceEvent!({ kind, mine: true } as RaceEvent, sailed);
+  ends.length = 0;
+  happens('finished');
+  component.raceLeft!();
+  const open = ['finished', { place: undefined, n: 3, time: 1200, official: undefined }, false];
+  expect(ends).toEqual([open, open, ['told']]);
+  ends.length = 0;
+  result.place = 3;
+  happens('placed');
+  expect(ends).toEqual([['told', { place: 3, n: 3, time: 1200 }]]);
 });

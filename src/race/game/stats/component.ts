@@ -1,3 +1,4 @@
+import type { RaceResult } from '#race/sim/types';
 import type { Component } from '../component';
 import type { Game } from '../game';
 import { Stats } from './stats';
@@ -37,7 +38,7 @@ export function makeStats(game: Game): Component {
     else if (voyage?.kind === 'recorded') stats.raceEnd('finished');
     else {
       const official = isRoom() ? Boolean(rooms?.race?.official?.sv) : undefined;
-      stats.raceEnd('finished', { ...finishOf(result), official });
+      stats.raceEnd('finished', { ...finishOf(result), official }, result.place !== null);
     }
   }
 
@@ -51,6 +52,8 @@ export function makeStats(game: Game): Component {
     raceLeft() {
       isMenuUp = false;
       end();
+      // Whoever leaves before the place is known has none.
+      stats.tellEnd();
     },
     raceBegins(race) {
       const { mode, assist, options } = race;
@@ -61,7 +64,8 @@ export function makeStats(game: Game): Component {
         level: options.level,
       });
     },
-    raceEvent({ kind, mine }) {
+    raceEvent({ kind, mine }, { result }) {
+      if (kind === 'placed') stats.tellEnd(finishOf(result as RaceResult));
       // A live race's record ends with its results: the relay tells whether the finish counts a little after it.
       if (kind === 'finished' && mine && !isRoom()) end();
       return false;
@@ -72,9 +76,9 @@ export function makeStats(game: Game): Component {
 const MOST_BOATS = 30;
 const LONGEST_RACE_TENTHS = 72_000;
 
-function finishOf({ place, n, time }: { place: number; n: number; time: number }) {
+function finishOf({ place, n, time }: RaceResult) {
   return {
-    place: Math.min(MOST_BOATS, place),
+    place: place === null ? undefined : Math.min(MOST_BOATS, place),
     n: Math.min(MOST_BOATS, n),
     time: Math.min(LONGEST_RACE_TENTHS, Math.round(10 * time)),
   };

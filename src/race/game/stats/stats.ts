@@ -47,6 +47,8 @@ export class Stats {
   private readonly fpsNow: () => number;
   private readonly endHooks: ((end: RaceEnd) => void)[] = [];
   private open: OpenRace | null = null;
+  /** The end of a race that is still to be told. */
+  private ended: object | null = null;
   private known: Snapshot | null = null;
   private inputs = 0;
   private errors = 0;
@@ -96,15 +98,16 @@ export class Stats {
     this.ev('race_start', raceStartFields(race, start));
   }
 
-  /** Ends the race that is sailed; `extra` says how it went. */
-  raceEnd(how: RaceEnd['how'], extra: object = {}): void {
+  /** Ends the race that is sailed; `extra` says how it went. Without all of it, `tellEnd` has to follow. */
+  raceEnd(how: RaceEnd['how'], extra: object = {}, isAll = true): void {
     if (!this.open) return;
     const { race, start, begunAt, inputs, fps, sampling } = this.open;
     this.open = null;
     clearInterval(sampling);
     const seconds = (performance.now() - begunAt) / 1000;
     const end = { ...raceEndFields(race, how, start, seconds, this.inputs - inputs), ...extra };
-    this.ev('race_end', end);
+    this.ended = end;
+    if (isAll) this.tellEnd();
     const usual = median(fps) ?? this.fpsNow();
     if (usual > 0) this.ev('fps', { b: fpsBucket(usual) });
     for (const hook of this.endHooks) {
@@ -114,6 +117,12 @@ export class Stats {
         console.warn('race end', error);
       }
     }
+  }
+
+  /** Tells how the last race ended, unless that is told already; `more` is what was not known at its end. */
+  tellEnd(more: object = {}): void {
+    if (this.ended) this.ev('race_end', { ...this.ended, ...more });
+    this.ended = null;
   }
 
   raceAbandon(): void {
@@ -147,6 +156,7 @@ export class Stats {
     addEventListener('pagehide', () => {
       this.ev('visit_len', { s: Math.min(LONGEST_VISIT_S, Math.round(performance.now() / 1000)) });
       this.raceAbandon();
+      this.tellEnd();
       this.outbox!.flush(true);
     });
     document.addEventListener('visibilitychange', () => {

@@ -2,9 +2,12 @@ import { PENALTY_S } from '../constants';
 import { along } from '../course';
 import { ghostFrom, RATE } from '../ghost';
 import type { Race } from '../race';
-import type { RaceBoat, RaceResult } from '../types';
+import type { RaceResult } from '../types';
 import { mean } from './stats';
 import { coachTips } from './tips';
+
+/** So long after it, the relay may still tell of another screen's finish, s. */
+const HEARD_AFTER_S = 5;
 
 /** The player is home: its result, what to learn from it, and its track. */
 export function finishRace(race: Race): void {
@@ -14,16 +17,37 @@ export function finishRace(race: Race): void {
   race.ghost = ghostFrom(recorder, me.finishTime);
 }
 
-function countUp({ me, boats, assist }: Race): Omit<RaceResult, 'tips'> {
+/** Tells the player's place once it is known, and again should another screen's boat prove to have been faster. */
+export function settlePlace(race: Race): void {
+  const { result, me } = race;
+  if (!result || 'starts' in result || me.finishTime === undefined) return;
+  const place = placeOf(race, me.finishTime);
+  if (place === null || place === result.place) return;
+  result.place = place;
+  race.emit('placed', me);
+}
+
+/** The place that a finish time brings; null while a boat that still sails may come in with a better one. */
+function placeOf({ boats, t }: Race, time: number): number | null {
+  let place = 1;
+  for (const { scenery, finishTime, kind } of boats) {
+    if (scenery) continue;
+    if (finishTime === undefined) {
+      if (t < time + (kind === 'remote' ? HEARD_AFTER_S : 0)) return null;
+    } else if (finishTime < time) place++;
+  }
+  return place;
+}
+
+function countUp(race: Race): Omit<RaceResult, 'tips'> {
+  const { me, boats, assist } = race;
   const { st, p, stats } = me;
   const time = me.finishTime ?? 0;
-  const rivals = boats.filter((boat) => !boat.scenery);
-  const isAhead = ({ finishTime }: RaceBoat) => finishTime !== undefined && finishTime < time;
   return {
     time,
     raw: p.finished ?? time,
-    place: 1 + rivals.filter(isAhead).length,
-    n: rivals.length,
+    place: placeOf(race, time),
+    n: boats.filter((boat) => !boat.scenery).length,
     splits: [...p.splits],
     vmgBest: stats.vmgBest,
     tacks: st.tacks,

@@ -135,7 +135,8 @@ export interface CoachTip {
 export interface RaceResult {
   time: number;
   raw: number;
-  place: number;
+  /** Null while penalty time runs in which boats behind may still come in ahead; "placed" tells of its end. */
+  place: number | null;
   n: number;
   splits: number[];
   vmgBest: number;
@@ -202,6 +203,7 @@ export type RaceEventKind =
   | 'lateDrop'
   | 'wrongWay'
   | 'finished'
+  | 'placed'
   | 'bump'
   | 'markMoved'
   | 'pumpOk'
