@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Game } from '#race/game/game';
 import type { Race } from '#race/sim/race';
+import { BadLine } from './badline';
 import { newPage } from './browser';
 import { browser, openSite, site } from './opensite';
 import { TestService } from './service';
@@ -13,14 +14,14 @@ openSite({ sharesPages: true });
 const becomes = (page: Page, condition: () => unknown) =>
   page.waitForFunction(condition, undefined, { polling: 100, timeout: 90_000 });
 
-async function player(sail: string, address = '', prepare = async (_: Page) => {}) {
+async function player(sail: string, address = '', prepare = async (_: Page) => {}, url = site.url) {
   const opened = await newPage(browser, { viewport: { width: 420, height: 500 } });
   await opened.page.addInitScript((number) => {
     const prefs = { seen: true, learned: true, ai: 1, layers: [], phone: false, sail: number };
     localStorage.setItem('ventrellorace.prefs.v1', JSON.stringify(prefs));
   }, sail);
   await prepare(opened.page);
-  await opened.page.goto(`${site.url}race/${address}`);
+  await opened.page.goto(`${url}race/${address}`);
   return opened;
 }
 
@@ -167,4 +168,50 @@ test.concurrent('a whole race ends with the same official times on both screens'
   expect(players.map(({ rt }) => rt).sort()).toEqual(told.map(({ official }) => official!.rt).sort());
   for (const page of pages) await page.getByText('Official time').waitFor();
   expect(crews.flatMap(({ problems }) => problems)).toEqual([]);
+});
+
+/** Ends the race as if the player had just crossed the line, first of all. */
+function finish(): void {
+  const race = __race.race!;
+  const numbers = { time: 200, place: 1, n: race.boats.length, added: 0, tips: [], splits: [0, 200] };
+  const faults = { vmgBest: 2, tacks: 0, tackLoss: 0, luff: 0, tight: 0, fouls: 0, unserved: 0 };
+  race.result = { ...numbers, ...faults } as unknown as typeof race.result;
+  race.me.p.finished = race.t;
+  race.emit('finished', race.me);
+}
+
+test('a lost line keeps the lobby’s code, and leaves a finish without a place', async ({
+  onTestFinished,
+}) => {
+  const { page: maker } = await player('33');
+  await maker.getByRole('button', { name: 'Race friends' }).click();
+  await maker.getByRole('button', { name: 'Make a room', exact: true }).click();
+  await maker.getByText('are the ones you chose').waitFor();
+  const code = (await maker.locator('#roomCode').textContent())!;
+
+  const line = await BadLine.to(site.url);
+  onTestFinished(() => line.close());
+  const { page } = await player('44', `?room=${code}`, undefined, line.address);
+  await page.getByText('Waiting for the room').waitFor();
+  await maker.getByRole('button', { name: 'Leave the room' }).click();
+  // The room's new host has not chosen its wind.
+  await page.getByText('the same for everyone').waitFor();
+
+  const start = page.getByRole('button', { name: 'Start the race!' });
+  line.break();
+  await page.getByText('Live racing needs a connection.').waitFor();
+  expect(await page.locator('#roomCode').textContent()).toBe(code);
+  expect(await start.isDisabled()).toBe(true);
+  line.mend();
+  await page.getByText('Live racing needs a connection.').waitFor({ state: 'detached' });
+  expect(await page.locator('#roomCode').textContent()).toBe(code);
+
+  await start.click();
+  await becomes(page, () => __race.running && __race.race!.t > -29);
+  await page.evaluate(finish);
+  line.break();
+  await page.getByText('waiting for the official time').waitFor();
+  await page.getByText('this result is not official').waitFor();
+  expect(await page.locator('.res-place').textContent()).toBe('');
+  expect(await page.getByText('Waiting for the others').count()).toBe(0);
 });

@@ -93,8 +93,11 @@ test('a race goes on through delays, stalls, a lost line and the loss of its hos
 
 test('whoever is away too long, or loses the relay, sails on alone', async () => {
   const [torn, away] = [await badLine(), await badLine()];
+  // A relay that starts again counts its players from one.
+  (await board('9')).close();
   const [host, lost] = [await board('1', torn.address), await board('2', away.address)];
   await startTogether(host, [lost]);
+  const known = host.race!.myId;
   away.cut(12_000);
   await vi.waitUntil(() => boatsOf(host, 'h')[0]!.gone, LONG);
   await vi.waitUntil(() => lost.log.includes('close'), LONG);
@@ -103,6 +106,9 @@ test('whoever is away too long, or loses the relay, sails on alone', async () =>
   torn.leadTo(service.base);
   await vi.waitUntil(() => host.log.includes('close'), LONG);
   expect([host.log, lost.log]).toEqual(Array(2).fill(['reconnecting', 'close']));
+  // Results that came before still name the player.
+  expect(host.live.id).not.toBe(known);
+  expect(host.race).toMatchObject({ isLost: true, myId: known });
   const clock = lost.race!.race.t;
   await vi.waitUntil(() => lost.race!.race.t > clock + 5, LONG);
   expect(boatsOf(lost, 'h')[0]!.gone).toBe(true);

@@ -26,6 +26,8 @@ export interface Voyage {
   pauseChips?(): HTMLElement[];
   /** What the clock shows; null for the race's own. */
   clock?(race: Race): [main: string, sub: string] | null;
+  /** Nobody can tell any more how the player lies among the others. */
+  readonly isCutOff?: boolean;
   /** What others than the race itself say of its end. */
   verdict?(): Verdict;
   /** Ends the results, in place of the ways to race again. */

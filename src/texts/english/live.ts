@@ -47,6 +47,8 @@ export const liveTexts = {
   // Official times, reconnection, full water
   liveOfficial: 'Official time (the race server)',
   liveUnofficial: "Your screen's time — waiting for the official time…",
+  liveNeverOfficial: "Your screen's time — the connection was lost, so this result is not official.",
+  liveNoResults: "The connection was lost before the room's results were in.",
   liveNf_ocs: 'Not counted: you were over the line at the start and did not go back.',
   liveNf_start: 'Not counted: the server did not see you cross the start line after the gun.',
   liveNf_mark: 'Not counted: the server did not see you round every mark the right way.',

@@ -3,10 +3,11 @@ import { isPressKey } from '#race/cockpit/input/presses';
 import type { PositionRow } from '#race/sim/types';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
+import type { Game } from '../game';
 import { kept } from './kept';
 
 /** Who leads, and by how much. A tap leaves only the player's own row. */
-export function makePositions(): Component {
+export function makePositions(game: Game): Component {
   const panel = byId('pos');
   const isNarrow = matchMedia('(max-width: 599px)');
   const isSmall = matchMedia('(max-width: 599px), (max-height: 430px)');
@@ -31,9 +32,10 @@ export function makePositions(): Component {
       fold(isSmall.matches);
     },
     tick(race) {
-      // A live room's host may have begun alone, and others come later.
-      if (panel.hidden) panel.hidden = race.boats.length < 2;
-      if (panel.hidden) return;
+      // In a live room, others may come later, and be lost with the line.
+      const isHidden = race.boats.length < 2 || Boolean(game.voyage?.isCutOff);
+      if (panel.hidden !== isHidden) panel.hidden = isHidden;
+      if (isHidden) return;
       const standing = race.mode === 'free' ? [] : race.positions();
       const mine = standing.findIndex(({ id }) => id === race.me.id);
       setText(title, t(standing.length ? 'positions' : 'blBoats'));

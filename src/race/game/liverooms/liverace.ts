@@ -18,6 +18,8 @@ export class LiveRace {
   /** Why the player's finish does not count. */
   notCounted: LiveEvents['nf']['why'] | null = null;
   results: ResultRow[] | null = null;
+  /** The relay is gone for good: what it has not told by then stays unknown. */
+  isLost = false;
   /** Seconds until the start sequence begins, while that is known and to come. */
   waitS: number | null = null;
   private readonly isHost: boolean;
@@ -39,9 +41,9 @@ export class LiveRace {
     this.tellCourse();
   }
 
-  /** This player's id on the relay. */
+  /** This player's id in the room. The line's own changes when the relay lets the page in as a stranger. */
   get myId(): number {
-    return this.live.id;
+    return this.room.you;
   }
 
   get code(): string {
@@ -50,7 +52,7 @@ export class LiveRace {
 
   /** The number that tells a boat apart from the others, also once it has left. */
   sailOf({ id, sail }: ResultRow): string {
-    if (id === this.live.id) return this.ownSail;
+    if (id === this.myId) return this.ownSail;
     return this.race.boats.find((boat) => boat.id === raceId(id))?.sail ?? sail ?? '';
   }
 
@@ -99,7 +101,7 @@ export class LiveRace {
   }
 
   finish(fin: LiveEvents['fin']): void {
-    if (fin.id === this.live.id) this.official = fin;
+    if (fin.id === this.myId) this.official = fin;
     const boat = this.boatOf(fin.id);
     if (boat) this.race.remoteFinish(boat, fin.rt / 1000, fin.pen);
   }
@@ -108,14 +110,15 @@ export class LiveRace {
     this.race.remoteGone(`h${id}`);
   }
 
-  /** The relay is gone for good: the player sails on alone, by the clock as it was. */
+  /** The player sails on alone, by the clock as it was. */
   lose(): void {
+    this.isLost = true;
     this.loseBoats(() => true);
   }
 
   /** The race's boat that the relay knows by an id, if another screen sails it. */
   private boatOf(id: number): string | null {
-    return id === this.live.id || (id < 0 && this.isHost) ? null : raceId(id);
+    return id === this.myId || (id < 0 && this.isHost) ? null : raceId(id);
   }
 
   private loseBoats(isLost: (id: string) => boolean): void {

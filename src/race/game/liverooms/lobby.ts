@@ -22,7 +22,7 @@ export function drawLobby(card: HTMLElement, rooms: Rooms, game: Game): void {
   if (!pub) row(card).append(chipBtn(t('liveShare'), false, () => void shareRoom(game, code)));
   hintLine(card, raceLine(room, game));
   if (room.env) hintLine(card, windLine(room));
-  else if (startsRace(room)) hintLine(card, t('liveEnvHint'));
+  else if (startsRace(room)) hintLine(card, t(rooms.isMaker ? 'liveEnvHint' : 'envLive'));
   card.append(make('ul', { className: 'crews' }, ...boats.map((boat) => boatRow(room, boat))));
   if (ai) hintLine(card, t('liveAi', { n: ai }));
   if (new Set(boats.map(({ sail }) => sail)).size < boats.length) hintLine(card, t('liveSameNumber'));
@@ -33,7 +33,7 @@ export function drawLobby(card: HTMLElement, rooms: Rooms, game: Game): void {
 export function drawStart(card: HTMLElement, rooms: Rooms): void {
   if (!startsRace(rooms.room!)) return;
   const start = { id: 'liveStart', type: 'button', className: 'big', textContent: t('liveStart') } as const;
-  const button = make('button', { ...start, onclick: () => rooms.start() });
+  const button = make('button', { ...start, disabled: rooms.isAway, onclick: () => rooms.start() });
   card.append(make('div', { className: 'go-bar' }, button));
 }
 

@@ -44,7 +44,7 @@ export class Quay {
       () => 'open',
       ({ message }: Error) => {
         forgetProbe();
-        return message === 'full' || message === 'anonfull' ? message : 'closed';
+        return message === 'full' || message === 'anonfull' ? message : 'offline';
       },
     );
   }

@@ -2,13 +2,14 @@ import type { RoomInfo } from '#race/wire/messages';
 import { t } from '#texts/strings';
 import type { Game } from '../game';
 import type { Live } from '../relayline/live';
-import { forgetProbe, type Openness } from '../relayline/probe';
+import { forgetProbe } from '../relayline/probe';
 import { signalText } from '../relayline/signals';
 import { lapCode } from '../start/nextrace';
 import { HOME_VENUE } from '../venues';
 import type { LiveRace } from './liverace';
 import { roomEnv } from './plan';
 import { Quay } from './quay';
+import { type Refusal, refusalText } from './refusal';
 import { RoomVoyage } from './roomvoyage';
 
 declare module '../game' {
@@ -19,7 +20,7 @@ declare module '../game' {
 }
 
 /** What the room sheet shows. */
-export type RoomView = 'connecting' | 'choose' | 'lobby' | Exclude<Openness, 'open'>;
+export type RoomView = 'connecting' | 'choose' | 'lobby' | Refusal;
 
 const TOAST_MS = {
   reconnecting: 3500,
@@ -37,6 +38,9 @@ const COME_BACK_MS = 3000;
 /** Players who come late, one soon after another, are drawn together, as the picture is built anew for them. */
 const GATHER_MS = 300;
 
+/** A refusal in the statistics' words. */
+const COUNTED_AS = { full: 'full', anonfull: 'full', closed: 'closed', offline: 'closed' };
+
 /** Live rooms as the player sees them: the way into a room, and the race in it. */
 export class Rooms {
   view: RoomView = 'connecting';
@@ -44,10 +48,12 @@ export class Rooms {
   note = '';
   /** The code that was typed last, to be mended. */
   typed = '';
+  /** The player made the room, and did not become its host when another left. */
+  isMaker = false;
   private readonly quay: Quay;
   private voyage: RoomVoyage | null = null;
-  /** The code of the private room in whose lobby the player waits; else empty. */
-  private lobby = '';
+  /** The private room in whose lobby the player waits, also while the line is lost. */
+  private lobby: RoomInfo | null = null;
   private returning: ReturnType<typeof setTimeout> | undefined;
   /** Asks once more for the room that the relay has not answered for yet. */
   private askAgain: (() => Promise<void>) | null = null;
@@ -91,7 +97,12 @@ export class Rooms {
   }
 
   get room(): RoomInfo | null {
-    return this.quay.live?.room ?? null;
+    return this.quay.live?.room ?? this.lobby;
+  }
+
+  /** The line to the lobby's room is lost, and looked for. */
+  get isAway(): boolean {
+    return !this.quay.live?.room;
   }
 
   /** The relay's clock, epoch ms. */
@@ -110,6 +121,7 @@ export class Rooms {
 
   join(code: string): Promise<void> {
     this.typed = code;
+    this.isMaker = false;
     return this.ask('join', (live) => live.join(code));
   }
 
@@ -120,6 +132,7 @@ export class Rooms {
   make(): Promise<void> {
     const { prefs } = this.game;
     const { cls, seq, mode, ai, level } = prefs;
+    this.isMaker = true;
     return this.ask('create', (live) =>
       live.create({
         ...{ venue: this.venue, cls, seq, level, env: roomEnv(prefs) },
@@ -142,7 +155,7 @@ export class Rooms {
   leave(): void {
     if (this.room) this.count('leave');
     this.voyage = this.askAgain = null;
-    this.waitIn('');
+    this.waitIn(null);
     clearTimeout(this.picturing);
     this.quay.live?.leave();
   }
@@ -174,7 +187,7 @@ export class Rooms {
     const openness = await this.quay.reach();
     if (this.game.sheets.open !== 'rooms') return false;
     if (openness === 'open') return true;
-    this.count(openness === 'anonfull' ? 'full' : openness);
+    this.count(COUNTED_AS[openness]);
     this.show(openness);
     return false;
   }
@@ -194,23 +207,23 @@ export class Rooms {
       if (voyage.room.code === room.code) this.race?.update(room);
     } else if (room.state === 'lobby') {
       this.typed = '';
-      this.waitIn(room.pub ? '' : room.code);
+      this.waitIn(room.pub ? null : room);
       this.show('lobby');
     } else {
       const next = new RoomVoyage(game, this.quay.live!, room);
       void game.sail(next);
       // Only now: `sail` first ends the race before, which would leave this room if it were known already.
       this.voyage = next;
-      this.waitIn('');
+      this.waitIn(null);
     }
   }
 
   /** Keeps the lobby's code in the page's address, so that a page that is loaded again finds back. */
-  private waitIn(code: string): void {
+  private waitIn(room: RoomInfo | null): void {
     clearTimeout(this.returning);
-    this.lobby = code;
+    this.lobby = room;
     const address = new URL(location.href);
-    if (code) address.searchParams.set('room', code);
+    if (room) address.searchParams.set('room', room.code);
     else address.searchParams.delete('room');
     if (address.href !== location.href) history.replaceState(history.state, '', address);
   }
@@ -219,30 +232,42 @@ export class Rooms {
     if (code === 'rate') return;
     const isAnswer = this.askAgain !== null;
     this.askAgain = null;
-    if (!this.voyage && BACK_TO_CHOICE.includes(code)) this.waitIn('');
     const key = `liveErr_${code}`;
-    const text = t(key);
-    this.game.toast(text === key ? t('liveErr') : text, code === 'course' ? COURSE_MS : TOAST_MS.error);
-    if (isAnswer || BACK_TO_CHOICE.includes(code)) this.show('choose');
+    const text = t(key) === key ? t('liveErr') : t(key);
+    this.game.toast(text, code === 'course' ? COURSE_MS : TOAST_MS.error);
+    if (!isAnswer && !BACK_TO_CHOICE.includes(code)) return;
+    // Whoever comes back from sending the code may have missed the toast.
+    const note = this.lobby ? text : '';
+    if (!this.voyage && BACK_TO_CHOICE.includes(code)) this.waitIn(null);
+    this.show('choose', note);
   }
 
   private lost(): void {
     if (this.voyage) {
       this.race?.lose();
       this.count('lost');
-      this.say('liveLost', 'lost');
+      // The results say it, too.
+      if (this.game.sheets.open !== 'results') this.say('liveLost', 'lost');
+      this.drawResults();
     } else if (this.game.sheets.open !== 'rooms') return;
     else if (this.askAgain) void this.askAgain();
-    else if (this.lobby) void this.comeBack();
-    else this.show('choose', t('liveLost'));
+    else if (this.lobby) {
+      this.show('lobby', t('liveReconnecting'));
+      void this.comeBack();
+    } else this.show('choose', t('liveLost'));
   }
 
-  /** Phones cut the line when their player goes to send the code to friends. */
+  /** Phones cut the line when their player goes to send the code to friends, who may ask for it meanwhile: the lobby stays
+   *  on the page, and the room is asked for until it answers. */
   private async comeBack(): Promise<void> {
     forgetProbe();
-    await this.ask('join', (live) => live.join(this.lobby), true);
-    // A phone that wakes up may take a moment to find its network.
-    if (this.view === 'closed') this.returning = setTimeout(() => void this.comeBack(), COME_BACK_MS);
+    const openness = await this.quay.reach();
+    const { lobby, game, quay } = this;
+    if (!lobby || !this.isAway || game.sheets.open !== 'rooms') return;
+    if (openness === 'open') quay.live!.join(lobby.code);
+    else if (this.note !== refusalText(openness)) this.show('lobby', refusalText(openness));
+    clearTimeout(this.returning);
+    this.returning = setTimeout(() => void this.comeBack(), COME_BACK_MS);
   }
 
   private drawAnew(): void {

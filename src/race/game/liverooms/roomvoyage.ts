@@ -36,6 +36,10 @@ export class RoomVoyage implements Voyage {
     return windSummary(windParams, wind, todOf(this.room));
   }
 
+  get isCutOff(): boolean {
+    return this.race?.isLost ?? false;
+  }
+
   get venue(): VenueEntry {
     const { venues } = this.game;
     const venue = venues.find(this.room.venue);

@@ -6,29 +6,37 @@ import { fmtTime } from '../format';
 import type { Verdict } from '../voyage';
 import type { LiveRace } from './liverace';
 
-type Told = Pick<LiveRace, 'official' | 'notCounted' | 'results' | 'myId' | 'sailOf'>;
+type Told = Pick<LiveRace, 'official' | 'notCounted' | 'results' | 'isLost' | 'myId' | 'sailOf'>;
 
 /** What the relay says of a race's end: to the player, and of everybody. */
 export function verdictOf(live: Told): Verdict {
-  const { official, notCounted, results, myId } = live;
-  const place = results?.findIndex(({ id }) => id === myId) ?? -1;
+  const { official, results } = live;
+  const note = make('p', { id: 'resNote', className: 'hint-line', textContent: noteOf(live) });
   return {
     time: official ? timeOf(official) : undefined,
-    place: notCounted ? t('dnf') : place < 0 ? undefined : placeOf(results!, place),
-    lines: [
-      make('p', { id: 'resNote', className: 'hint-line', textContent: noteOf(official, notCounted) }),
-      roomResults(live),
-    ],
+    place: placeOf(live),
+    lines: isUnjudged(live) && !results ? [note] : [note, roomResults(live)],
   };
 }
 
-function placeOf(rows: ResultRow[], place: number): string {
-  return isIn(rows[place]!) ? t('place', { p: place + 1, n: rows.length }) : t('dnf');
+/** The line was lost for good before the relay had its word on the player's finish. */
+function isUnjudged({ isLost, official, notCounted }: Omit<Told, 'sailOf'>): boolean {
+  return isLost && !official && !notCounted;
 }
 
-function noteOf(official: Told['official'], notCounted: Told['notCounted']): string {
+/** Undefined while the screen's own count has to do. */
+function placeOf(live: Told): string | undefined {
+  const { notCounted, results, isLost, myId } = live;
+  if (notCounted) return t('dnf');
+  const place = results?.findIndex(({ id }) => id === myId) ?? -1;
+  if (place < 0 || isUnjudged(live)) return isLost ? '' : undefined;
+  return isIn(results![place]!) ? t('place', { p: place + 1, n: results!.length }) : t('dnf');
+}
+
+function noteOf(live: Told): string {
+  const { official, notCounted } = live;
   if (notCounted) return t(`liveNf_${notCounted}`);
-  if (!official) return t('liveUnofficial');
+  if (!official) return t(live.isLost ? 'liveNeverOfficial' : 'liveUnofficial');
   return official.sv ? `✓ ${t('liveOfficial')}` : t('liveNotTimed');
 }
 
@@ -36,7 +44,8 @@ function roomResults(live: Told): HTMLElement {
   const { results } = live;
   const block = make('section', { id: 'liveRes' }, make('h3', { textContent: t('liveResults') }));
   if (!results) {
-    block.append(make('p', { className: 'hint-line', textContent: t('liveWaitOthers') }));
+    const textContent = t(live.isLost ? 'liveNoResults' : 'liveWaitOthers');
+    block.append(make('p', { className: 'hint-line', textContent }));
     return block;
   }
   const rows = results.map((row, i) => {

@@ -1,15 +1,18 @@
 import { FROM_RELAY, readMessage } from '#race/wire/messages';
-import { relayHello } from './hello';
+import { relayHello, relayOffline } from './hello';
 import { relayUrl } from './url';
 
-/** Whether a newcomer would get in; `anonfull` holds for guests only. */
-export type Openness = 'open' | 'full' | 'anonfull' | 'closed';
+/** Whether a newcomer would get in; `anonfull` holds for guests only. `closed`: there is no relay. `offline`: there is one,
+ *  or may be one, out of reach. */
+export type Openness = 'open' | 'full' | 'anonfull' | 'closed' | 'offline';
 
 const PATIENCE_MS = 3500;
 const KEPT_MS = 60_000;
 /** A full relay soon has room again. */
 const KEPT_FULL_MS = 20_000;
 
+/** The relay has answered this page before: when it doesn't, the line is to blame. */
+let isThere = false;
 let known: { url: string; at: number; keptMs: number; answer: Promise<Openness> } | null = null;
 
 /** Asked anew only when the last answer is old, so that a menu can ask whenever it is drawn. Never fails. */
@@ -30,8 +33,10 @@ export function forgetProbe(): void {
 
 async function ask(url: string, ms: number, fresh: boolean): Promise<Openness> {
   const isTest = new URLSearchParams(location.search).has('relay');
-  if (!isTest && !(await relayHello(fresh)).on) return 'closed';
-  return firstWord(url, ms);
+  const isOn = isTest || (await relayHello(fresh || relayOffline())).on;
+  const answer = isOn ? await firstWord(url, ms) : 'closed';
+  if (isTest ? answer !== 'closed' : isOn) isThere = true;
+  return answer === 'closed' && (isThere || relayOffline()) ? 'offline' : answer;
 }
 
 function firstWord(url: string, ms: number): Promise<Openness> {

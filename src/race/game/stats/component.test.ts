@@ -24,26 +24,37 @@ vi.mock('./stats', () => ({
 const race = { result: { place: 2, n: 3, time: 90.04 } } as unknown as Race;
 const numbers = { place: 2, n: 3, time: 900 };
 
-test.each<[string, string, object | null, object]>([
+test.each<[string, string, object | null, object, boolean?]>([
   ['a race alone', 'solo', null, { ...numbers, official: undefined }],
   ['a race that the relay timed', 'room', { sv: 1 }, { ...numbers, official: true }],
   ['one that it did not see', 'room', null, { ...numbers, official: false }],
-])('%s ends with its numbers, also for whoever leaves before the results', (_, kind, word, fields) => {
-  const live = { official: null as object | null };
-  const game = {
-    ...{ race, voyage: { kind }, rooms: { race: live }, sheets: { open: null } },
-    address: { keys: new URLSearchParams() },
-  } as unknown as Game;
-  const component = makeStats(game);
-  for (const end of [() => component.sheetShown!('results'), () => component.raceLeft!()]) {
-    ends.length = 0;
-    live.official = null;
-    component.raceEvent!({ kind: 'finished', mine: true } as RaceEvent, race);
-    live.official = word;
-    end();
-    expect(ends[0]).toEqual(['finished', fields, true]);
-  }
-});
+  ['one whose line was lost', 'room', null, { time: 900, official: false }, true],
+  [
+    'one whose line was lost after its official time',
+    'room',
+    { sv: 1 },
+    { ...numbers, official: true },
+    true,
+  ],
+])(
+  '%s ends with its numbers, also for whoever leaves before the results',
+  (_, kind, word, fields, isCutOff) => {
+    const live = { official: null as object | null };
+    const game = {
+      ...{ race, voyage: { kind, isCutOff }, rooms: { race: live }, sheets: { open: null } },
+      address: { keys: new URLSearchParams() },
+    } as unknown as Game;
+    const component = makeStats(game);
+    for (const end of [() => component.sheetShown!('results'), () => component.raceLeft!()]) {
+      ends.length = 0;
+      live.official = null;
+      component.raceEvent!({ kind: 'finished', mine: true } as RaceEvent, race);
+      live.official = word;
+      end();
+      expect(ends[0]).toEqual(['finished', fields, true]);
+    }
+  },
+);
 
 test('a race whose place is still open is told of with its place, or without one when the player leaves', () => {
   const result = { place: null as number | null, n: 3, time: 120 };

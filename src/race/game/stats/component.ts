@@ -38,7 +38,10 @@ export function makeStats(game: Game): Component {
     else if (voyage?.kind === 'recorded') stats.raceEnd('finished');
     else {
       const official = isRoom() ? Boolean(rooms?.race?.official?.sv) : undefined;
-      stats.raceEnd('finished', { ...finishOf(result), official }, result.place !== null);
+      const isCutOff = !official && Boolean(voyage?.isCutOff);
+      const place = isCutOff ? { place: undefined, n: undefined } : {};
+      const isAll = isCutOff || result.place !== null;
+      stats.raceEnd('finished', { ...finishOf(result), ...place, official }, isAll);
     }
   }
 
