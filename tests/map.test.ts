@@ -93,6 +93,24 @@ test('a double click on a boat is about that boat; on open water it zooms', asyn
   expect((await look(page)).mpp).toBeCloseTo(before.mpp / 1.6, 5);
 });
 
+test('a panel that cannot be made is reported, and the replay plays without it', async () => {
+  const { page, problems } = await newPage(browser, { viewport: { width: 600, height: 700 } });
+  await page.route(`${site.url}?*`, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace('id="nopos"', '') });
+  });
+  await page.goto(`${site.url}?session=trakai-race&view=2d`);
+  await becomes(
+    page,
+    () =>
+      '__replayhub' in window &&
+      __replayhub.stats.frames > 2 &&
+      __replayhub.clock.playing &&
+      !!__replayhub.settings,
+  );
+  expect(problems).toEqual([expect.stringContaining('goes on without no-position line')]);
+});
+
 test('one broken panel is reported once, and the others go on', async () => {
   const { page, problems } = await openMap();
   await page.evaluate(() => {

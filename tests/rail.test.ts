@@ -80,6 +80,23 @@ test('a boat full of water is bailed for as long as a finger is on the button', 
   await touch('touchEnd');
 });
 
+test('Space is the boat’s after "?" was clicked and closed, and presses it for who came by keyboard', async () => {
+  await start('ilca');
+  const isOpen = () => page.locator('#rxGloss').count();
+  await page.click('#rxHelp');
+  expect(await isOpen()).toBe(1);
+  // Its own keys must not make the click forgotten.
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Escape');
+  expect(await page.evaluate(() => document.activeElement!.id)).toBe('rxHelp');
+  await page.keyboard.press('Space');
+  expect(await isOpen()).toBe(0);
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Tab');
+  for (const key of ['Space', 'Escape', 'Space']) await page.keyboard.press(key);
+  expect(await isOpen()).toBe(1);
+});
+
 test('chips trim, call out, and give the keys back', async () => {
   await start('ilca');
   await page.tap('.board');

@@ -5,16 +5,19 @@ import type { ReplayPage } from './page';
 
 /** The page's handle for consoles and tests; the fleet's detail reads `stats.idle` there. */
 export function publishHub(page: ReplayPage) {
-  const { live, tracks } = page;
+  const { tracks } = page;
   const more = {
     cams: page.cameras,
     proj: page.projector,
     prefs: page.url.prefs,
-    feed: live.feed,
+    get feed() {
+      return page.live.feed;
+    },
     setMyBoat: (id: string) => setMyBoat(page, id),
     setTail: (minutes: string) => setTail(page, minutes),
     rosterRefresh: (history?: boolean) => refreshRoster(page, history),
     get live() {
+      const { live } = page;
       const { lag, count } = live.feed;
       const target = live.mode === 'off' ? null : live.target;
       return { mode: live.mode, edge: tracks.edge, target, lag, count };

@@ -62,7 +62,11 @@ const TABLE: Readonly<Record<string, Make>> = {
   live: makeLive,
   foot: makeFoot,
   playback: startPlaying,
+  'live start': ({ live }) => live.start(),
 };
+
+/** Without them there is nothing to watch, and the viewer is told why. */
+const VITAL: ReadonlySet<string> = new Set(['timeline', 'cameras', 'map']);
 
 /** What can wait until the first picture stands: its script is fetched by then. */
 const LATER: Readonly<Record<string, () => Promise<Make>>> = {
@@ -80,10 +84,8 @@ const LATER: Readonly<Record<string, () => Promise<Make>>> = {
 
 export function makeComponents(page: ReplayPage): void {
   Object.entries(TABLE).forEach(([name, make], place) => {
-    const component = make(page);
-    if (component) page.components.add(name, component, place);
+    add(page, name, make, place);
   });
-  page.live.start();
 }
 
 /** Their scripts come side by side, however long the line is down, but each is made after those above it. */
@@ -92,12 +94,18 @@ export async function makeLaterComponents(page: ReplayPage): Promise<void> {
   for (const { loading } of rows) loading.catch(() => null);
   let place = Object.keys(TABLE).length;
   for (const { name, loading } of rows) {
-    try {
-      const make = await loading;
-      const component = make(page);
-      if (component) page.components.add(name, component, place++);
-    } catch (error) {
-      page.components.report(name, error);
-    }
+    const make = await loading.catch((error) => page.components.report(name, error));
+    if (make) add(page, name, make, place++);
+  }
+}
+
+/** The replay goes on without a component that cannot be made, unless there is none without it. */
+function add(page: ReplayPage, name: string, make: Make, place: number): void {
+  try {
+    const component = make(page);
+    if (component) page.components.add(name, component, place);
+  } catch (error) {
+    if (VITAL.has(name)) throw error;
+    page.components.report(name, error);
   }
 }

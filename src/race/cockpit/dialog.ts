@@ -10,14 +10,20 @@ interface DialogOptions {
   fill(card: HTMLElement, close: () => void): void;
 }
 
-/** Opens a card over the race, which goes on underneath. A tap beside it, Escape and the returned function close it. */
+/** How to close each dialog that is open, by its id. */
+const closers = new Map<string, () => void>();
+
+/** Opens a card over the race, which goes on underneath, and over the page's sheets: one that comes meanwhile, as the
+ *  results do, waits below until the player has read the card. A tap beside it, Escape and the returned function close
+ *  it. */
 export function openDialog({ id, label, fill }: DialogOptions): () => void {
-  document.getElementById(id)?.remove();
+  closers.get(id)?.();
   const card = make('div', { className: 'card', tabIndex: -1 });
   const backdrop = make('div', { id, className: 'sheet rx-dialog', role: 'dialog', ariaLabel: label }, card);
   const close = () => {
     if (!backdrop.isConnected) return;
     backdrop.remove();
+    closers.delete(id);
     release();
   };
   backdrop.addEventListener('click', ({ target }) => {
@@ -31,5 +37,6 @@ export function openDialog({ id, label, fill }: DialogOptions): () => void {
   fill(card, close);
   document.body.append(backdrop);
   const release = makeModal(backdrop, card);
+  closers.set(id, close);
   return close;
 }

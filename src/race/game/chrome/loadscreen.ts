@@ -1,4 +1,5 @@
 import { make, setText } from '#base/elements';
+import { makeModal } from '#base/modal';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/strings';
 
@@ -12,6 +13,7 @@ export class LoadScreen {
   private readonly line = make('p', { className: 'load-line' });
   private readonly tip = make('p', { className: 'load-tip' });
   private tipTimer: ReturnType<typeof setInterval> | undefined;
+  private release: (() => void) | null = null;
 
   constructor(private readonly element: HTMLElement) {}
 
@@ -27,19 +29,29 @@ export class LoadScreen {
     bar.classList.toggle('unsure', share === undefined);
     bar.style.width = share === undefined ? '' : `${Math.round(clamp(share, 0, 1) * 100)}%`;
     setText(line, text);
-    element.hidden = false;
+    this.cover();
   }
 
   /** One line in place of everything: what went wrong. */
   fail(text: string): void {
     this.stopTips();
     this.element.replaceChildren(make('p', { className: 'load-fail', textContent: text }));
-    this.element.hidden = false;
+    this.cover();
   }
 
   hide(): void {
     this.stopTips();
     this.element.hidden = true;
+    this.release?.();
+    this.release = null;
+  }
+
+  /** Nothing beneath can be pressed unseen. */
+  private cover(): void {
+    const { element } = this;
+    element.hidden = false;
+    element.tabIndex = -1;
+    this.release ??= makeModal(element, element);
   }
 
   private turnTips(): void {

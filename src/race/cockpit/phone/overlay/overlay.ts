@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import { makeModal } from '#base/modal';
 import { t } from '#texts/strings';
 import type { PhoneHud } from '../../phone';
 import { HintCard } from './card';
@@ -31,6 +32,8 @@ export class PhoneOverlay {
   private readonly root = make('div', { className: 'ph-ov', role: 'dialog', tabIndex: -1, hidden: true });
   private readonly observer = new ResizeObserver(() => this.layout());
   private isPicking = false;
+  /** Ends that the hints are all that can be reached. */
+  private release = () => {};
   private frame = 0;
   private exitBefore: PhoneHud['onExit'] = null;
 
@@ -103,7 +106,8 @@ export class PhoneOverlay {
 
   /** Taken before the game hears of the key, and pauses. */
   private readonly onKey = (event: KeyboardEvent): void => {
-    if (event.key !== 'Escape') return;
+    // Under a sheet or dialog, the key is for that.
+    if (event.key !== 'Escape' || this.root.inert) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     if (this.hint >= 0) this.endHints();
@@ -111,11 +115,13 @@ export class PhoneOverlay {
   };
 
   private showHint(index: number): void {
-    const { hud, card } = this;
+    const { hud, card, root } = this;
+    const wasHinting = this.hint >= 0;
     this.hint = index;
     if (index === 0) hud.showStack();
     card.show(index, this.translate);
     this.layout();
+    if (!wasHinting) this.release = makeModal(root, root);
     card.focus();
   }
 
@@ -129,6 +135,7 @@ export class PhoneOverlay {
     this.card.element.hidden = true;
     rememberHints();
     if (this.isOpen) this.layout();
+    this.release();
   }
 
   /** The picker needs a larger phone than the numbers do. */
