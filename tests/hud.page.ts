@@ -1,3 +1,4 @@
+import { FreeRoom } from '#base/freeroom';
 import { makeDraggable } from '#race/cockpit/draggable';
 import { Input, installTouchGuard } from '#race/cockpit/input';
 
@@ -25,6 +26,8 @@ function openHud() {
     onTap: () => heard.push('tap'),
     onChange: (rect) => heard.push(rect ? 'dragged' : 'reset'),
   });
+  byId('hud').dataset['covers'] = '';
+  new FreeRoom({ picture: byId('touch'), least: { width: 0, height: 0 } }).divide(() => card.relayout());
   return { input, card, heard };
 }
 

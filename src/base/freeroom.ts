@@ -1,4 +1,4 @@
-import { type Box, largestFree } from './freeroom/largest';
+import { type Box, largestFree, worthOf } from './freeroom/largest';
 
 export type { Box } from './freeroom/largest';
 
@@ -9,8 +9,22 @@ interface FreeRoomOptions {
   least: { width: number; height: number };
 }
 
+/** A piece of the page that looks for its place beside others. */
+export interface Follower {
+  /** Its place in the order: it keeps clear of those with a lower number, and those with a higher one of it. */
+  order: number;
+  /** The elements that it moves: marked with `data-covers`, or around what is. None while it stands where the page's
+   *  style puts it. */
+  elements(): readonly HTMLElement[];
+  /** Puts it in its place; `boxes` is all that it has to keep clear of, `free` the best room between them, window px.
+   *  May move or hide nothing else. */
+  place(boxes: readonly Readonly<Box>[], free: Readonly<Box>): void;
+}
+
 /** Words keep this far from whatever covers the picture, px. */
 const MARGIN = 4;
+/** What folds uncovers some of the picture in any case: the free room itself may even lose a little by it. */
+const LEAST_GAIN = 0.9;
 /** What moves or hides an element. */
 const LOOKS = ['class', 'style', 'hidden', 'open'];
 
@@ -23,8 +37,13 @@ const LOOKS = ['class', 'style', 'hidden', 'open'];
  * - `data-folds="1"`, on one of these or inside: not needed, and the first to go (`2` the next) when the free room gets
  *   too small. It then has the attribute `data-folded`, and the page's style says what that looks like.
  *
- * The page is measured only after one of these has changed, so that reading `rect` and `boxes` costs nothing. No style
- * of what covers the picture may hang on the free room itself.
+ * The page is measured only after one of these has changed, so that reading `rect` and `boxes` costs nothing.
+ *
+ * Everything that is placed or folded by what else stands on the page is so here, and nowhere else, always from the
+ * beginning and in this order: who divides the window or stands where it was dragged (`divide`), then one by one whoever
+ * looks for room beside the rest (`follow`). Where this leaves too little, a panel folds, and all is placed anew. Each
+ * step sees only what the steps before it have done, so that the same page always ends up the same. A panel that watched
+ * others' sizes by itself would make it flicker without end.
  */
 export class FreeRoom {
   /** Always the same record. */
@@ -35,8 +54,6 @@ export class FreeRoom {
   boxes: readonly Readonly<Box>[] = [];
 
   private covers: HTMLElement[] = [];
-  /** The elements that `boxes` were measured from, in the same order. */
-  private seen: HTMLElement[] = [];
   private readonly listeners = new Set<() => void>();
   private readonly sizes = new ResizeObserver(() => this.measure());
   private readonly looks = new MutationObserver((changes) => {
@@ -45,6 +62,9 @@ export class FreeRoom {
   private readonly comings = new MutationObserver((changes) => {
     if (changes.some(bringsCover)) this.collect();
   });
+  private readonly dividers = new Set<() => void>();
+  private followers: Follower[] = [];
+  private isMeasuring = false;
   private frame = 0;
 
   constructor(private readonly options: FreeRoomOptions) {
@@ -60,9 +80,21 @@ export class FreeRoom {
     this.collect();
   }
 
-  /** All boxes but one element's own: for a piece that covers the picture and looks for room beside the rest. */
-  boxesBeside(element: HTMLElement): Readonly<Box>[] {
-    return this.boxes.filter((_, i) => this.seen[i] !== element);
+  /** `place` moves what the page's styles build upon. It comes after those that were given earlier, and may hang on
+   *  nothing that follows others. Answers how to stop that. */
+  divide(place: () => void): () => void {
+    this.dividers.add(place);
+    this.measureSoon();
+    return () => this.dividers.delete(place);
+  }
+
+  /** Has a piece placed beside what else covers the picture. Answers how to stop that. */
+  follow(follower: Follower): () => void {
+    this.followers = [...this.followers, follower].sort((a, b) => a.order - b.order);
+    this.measureSoon();
+    return () => {
+      this.followers = this.followers.filter((other) => other !== follower);
+    };
   }
 
   /** What words in the picture keep off, px of the picture. */
@@ -84,22 +116,32 @@ export class FreeRoom {
 
   /** Measures now: for whoever has just changed the page and goes on with what is free. */
   measure(): void {
+    // Whoever is placed may tell others so, who ask for just what is being done.
+    if (this.isMeasuring) return;
+    // What has come in this very moment counts, too.
+    if (this.comings.takeRecords().some(bringsCover)) this.collect();
     cancelAnimationFrame(this.frame);
     this.frame = 0;
     const before = this.written();
-    this.fold();
-    // Folding has just changed attributes itself, which is no reason to measure again.
+    this.isMeasuring = true;
+    try {
+      this.layOut();
+    } finally {
+      this.isMeasuring = false;
+    }
+    // All this has just changed attributes itself, which is no reason to measure again.
     this.looks.takeRecords();
     if (this.written() === before) return;
     for (const listener of this.listeners) listener();
   }
 
-  private written(): string {
-    return JSON.stringify([this.rect, this.picture, this.boxes]);
+  /** Measures before the next picture. */
+  measureSoon(): void {
+    this.frame ||= requestAnimationFrame(() => this.measure());
   }
 
-  private measureSoon(): void {
-    this.frame ||= requestAnimationFrame(() => this.measure());
+  private written(): string {
+    return JSON.stringify([this.rect, this.picture, this.boxes]);
   }
 
   /** Finds what is marked, and watches it. */
@@ -120,59 +162,93 @@ export class FreeRoom {
     this.measureSoon();
   }
 
-  /** Folds as little as it can, always beginning with all panels open: so it never goes back and forth. */
-  private fold(): void {
+  /** Folds as little as it can. Each try lays out the page from the beginning, so that it never goes back and forth. */
+  private layOut(): void {
     const folding = [...document.querySelectorAll<HTMLElement>('[data-folds]')].sort(
       (a, b) => Number(a.dataset.folds) - Number(b.dataset.folds),
     );
-    const last = { ...this.rect };
+    const { least } = this.options;
     for (const element of folding) delete element.dataset.folded;
-    this.read(last);
+    const last = sizeOf(this.rect) ? { ...this.rect } : undefined;
+    let seen = this.arrange(last);
+    let free = this.freeBeside(seen);
     for (const element of folding) {
-      if (!this.isSmall()) return;
+      if (!this.isSmall(free)) break;
       if (!boxOf(element)) continue;
-      const size = sizeOf(this.rect);
       element.dataset.folded = '';
-      this.read(last);
-      if (sizeOf(this.rect) > size) continue;
-      delete element.dataset.folded;
-      this.read(last);
+      const folded = this.arrange(last);
+      const freer = this.freeBeside(folded);
+      const gain = worthOf(freer, least) / worthOf(free, least);
+      if (gain !== 1 && gain > LEAST_GAIN) {
+        seen = folded;
+        free = freer;
+      } else {
+        delete element.dataset.folded;
+        seen = this.arrange(last);
+      }
     }
+    this.boxes = seen.map(({ box }) => box);
+    Object.assign(this.picture, boxIn(this.options.picture));
+    Object.assign(this.rect, this.freeBeside(seen, last));
   }
 
-  private read(last: Box): void {
-    const { left, top, right, bottom } = this.options.picture.getBoundingClientRect();
-    const picture = Object.assign(this.picture, { left, top, right, bottom });
+  /** Has everything placed as the page stands now, and answers all that covers the picture. */
+  private arrange(last: Readonly<Box> | undefined): Seen[] {
+    for (const place of this.dividers) place();
+    const moving = this.followers.map((follower) => ({ follower, elements: follower.elements() }));
+    const all = moving.flatMap(({ elements }) => elements);
+    const seen = seenOf(this.covers.filter((cover) => !isIn(all, cover)));
+    for (const { follower, elements } of moving) {
+      if (!elements.length) continue;
+      const boxes = seen.map(({ box }) => box);
+      follower.place(boxes, this.freeBeside(seen, last));
+      seen.push(...seenOf(this.covers.filter((cover) => isIn(elements, cover))));
+    }
+    return seen;
+  }
+
+  private freeBeside(seen: readonly Seen[], last?: Readonly<Box>): Box {
+    const { left, top, right, bottom } = boxIn(this.options.picture);
     const bounds = {
-      left: Math.max(0, picture.left),
-      top: Math.max(0, picture.top),
-      right: Math.min(innerWidth, picture.right),
-      bottom: Math.min(innerHeight, picture.bottom),
+      left: Math.max(0, left),
+      top: Math.max(0, top),
+      right: Math.min(innerWidth, right),
+      bottom: Math.min(innerHeight, bottom),
     };
-    const boxes: Box[] = [];
-    const large: Box[] = [];
-    this.seen = [];
-    for (const element of this.covers) {
-      const box = boxOf(element);
-      if (!box) continue;
-      boxes.push(box);
-      this.seen.push(element);
-      if (element.dataset.covers !== 'little') large.push(box);
-    }
-    this.boxes = boxes;
-    Object.assign(this.rect, largestFree(bounds, large, sizeOf(last) ? last : undefined, this.options.least));
+    const large = seen.filter(({ isLittle }) => !isLittle).map(({ box }) => box);
+    return largestFree(bounds, large, last, this.options.least);
   }
 
-  private isSmall(): boolean {
-    const { left, top, right, bottom } = this.rect;
+  private isSmall({ left, top, right, bottom }: Box): boolean {
     const { width, height } = this.options.least;
     return right - left < width || bottom - top < height;
   }
 }
 
+function isIn(elements: readonly HTMLElement[], cover: HTMLElement): boolean {
+  return elements.some((element) => element.contains(cover));
+}
+
+interface Seen {
+  box: Box;
+  isLittle: boolean;
+}
+
+function seenOf(covers: readonly HTMLElement[]): Seen[] {
+  return covers.flatMap((cover) => {
+    const box = boxOf(cover);
+    return box ? { box, isLittle: cover.dataset.covers === 'little' } : [];
+  });
+}
+
+function boxIn(element: HTMLElement): Box {
+  const { left, top, right, bottom } = element.getBoundingClientRect();
+  return { left, top, right, bottom };
+}
+
 /** Null for what is not to be seen. */
 function boxOf(element: HTMLElement): Box | null {
-  const { left, top, right, bottom } = element.getBoundingClientRect();
+  const { left, top, right, bottom } = boxIn(element);
   if (left >= right || top >= bottom || getComputedStyle(element).visibility === 'hidden') return null;
   // A bar may keep what it has no room for out of sight.
   const bar = element.parentElement;

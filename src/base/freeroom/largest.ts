@@ -63,7 +63,8 @@ function tallest(
   return best;
 }
 
-function worthOf(box: Box, least: Size, last?: Box): number {
+/** How well a picture does in a box: by its area, less what that lacks in width or height. */
+export function worthOf(box: Readonly<Box>, least: Readonly<Size>, last?: Readonly<Box>): number {
   const area = areaOf(box);
   if (!area) return 0;
   const fit = Math.min(1, (box.right - box.left) / least.width, (box.bottom - box.top) / least.height);

@@ -38,8 +38,6 @@ const TAP_REACH = 6;
 /** Two taps so near in time (ms) and place (px) are a double tap. */
 const DOUBLE_TAP = { time: 350, reach: 30 };
 const CAPTION_MS = 4000;
-/** A phone tells that it was turned before its window has the new size, ms. */
-const TURN_MS = 120;
 const OWN_TAPS = 'button, a, input, select, textarea';
 const PLACING = ['left', 'top', 'right', 'bottom', 'margin-top', 'transform'];
 
@@ -57,7 +55,6 @@ export class DragHandle {
   private lastTap: Tap | null = null;
   /** The last press has become a drag: the click that the browser makes of it does not count. */
   private wasDrag = false;
-  private relayoutAsked = false;
 
   constructor(
     readonly el: HTMLElement,
@@ -70,11 +67,11 @@ export class DragHandle {
     }
     if (getComputedStyle(el).position === 'static') el.style.position = 'fixed';
     this.listen();
-    this.keepOnScreen();
     this.relayout();
   }
 
-  /** Puts a moved piece back inside the screen, after it was shown or the page has changed around it. */
+  /** Puts a moved piece back inside the screen. Whoever lays out the page calls this whenever the window or the piece may
+   *  have another size. */
   relayout(): void {
     const { place, el, options } = this;
     if (!place || el.hidden) return;
@@ -132,21 +129,6 @@ export class DragHandle {
       if (this.moved && !this.wasDrag && !hasOwnTaps(target, el)) this.reset();
     });
     el.addEventListener('dragstart', (event) => event.preventDefault());
-  }
-
-  private keepOnScreen(): void {
-    const relayout = () => this.relayout();
-    window.addEventListener('resize', relayout);
-    window.addEventListener('orientationchange', () => setTimeout(relayout, TURN_MS));
-    window.visualViewport?.addEventListener('resize', relayout);
-    new ResizeObserver(() => {
-      if (!this.place || this.relayoutAsked) return;
-      this.relayoutAsked = true;
-      requestAnimationFrame(() => {
-        this.relayoutAsked = false;
-        if (!this.dragging) this.relayout();
-      });
-    }).observe(this.el);
   }
 
   private down(event: PointerEvent): void {

@@ -68,6 +68,8 @@ export interface Wishes {
   cam: { mode: CameraMode };
   /** What covers the picture, for names to keep off, px. */
   covered: readonly ScreenBox[];
+  /** Where the guide's pointer was drawn last, px; an empty box while there is none. */
+  readonly pointer: ScreenBox;
   /** Ids of the water layers shown; "shadow" stands for the boats' dirty air. */
   layersOn: ReadonlySet<string>;
   /** How strongly to show where no boat can sail, 0 to 1. */

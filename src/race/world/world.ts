@@ -62,6 +62,10 @@ export class World implements Wishes {
     return this.view.renderer.getContext().isContextLost();
   }
 
+  get pointer(): ScreenBox {
+    return this.guide.pointerBox;
+  }
+
   /** The race that is drawn. */
   get race(): Race | null {
     return this.stage?.race ?? null;

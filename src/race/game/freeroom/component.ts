@@ -2,6 +2,7 @@ import { byId } from '#base/elements';
 import { type Box, FreeRoom } from '#base/freeroom';
 import { largestFree } from '#base/freeroom/largest';
 import { clamp } from '#base/numbers';
+import type { PhoneOverlay } from '#race/cockpit/phone';
 import type { World } from '#race/world/world';
 import type { ScreenBox } from '#world/fleet/types';
 import type { Component } from '../component';
@@ -17,10 +18,14 @@ declare module '../game' {
 
 /** The boat with its guide's arrow and a message needs so much, px; with less, panels fold. */
 const LEAST = { width: 200, height: 250 };
+/** Who keeps clear of whom, of the pieces that find their own place: the lens of the phone. */
+export const ORDER = { phone: 1, lens: 2 };
 /** Between a panel and the words beside it, px. */
 const GAP = 8;
 /** As high a row is looked for above the boat, px. */
 const WORDS_HEIGHT = 110;
+/** In less, words stand one below the other, px. */
+const WORDS_WIDTH = 130;
 /** What a note needs, px. */
 const NOTE = { width: 200, height: 60 };
 /** Shares of the window's height: where the cameras show the boat, and half of what it fills there. */
@@ -45,6 +50,9 @@ export function makeFreeRoom(game: Game, world: World): Component {
   const isCalm = matchMedia('(prefers-reduced-motion: reduce)');
   const room = new FreeRoom({ picture: byId('gl'), least: LEAST });
   game.room = room;
+  // The player may have dragged it anywhere.
+  room.divide(() => game.card!.relayout());
+  followPhone(room, game.raceUi!.overlay);
   /** What is left for the picture below the lasting words. */
   const free: Box = { left: 0, top: 0, right: 0, bottom: 0 };
   world.guide.room = free;
@@ -54,8 +62,10 @@ export function makeFreeRoom(game: Game, world: World): Component {
   function place(): void {
     const { left, top, right } = room.rect;
     const bounds = { left: 0, right: innerWidth, top, bottom: top + WORDS_HEIGHT };
-    const row = rowIn(bounds, (left + right) / 2, room.boxes);
-    Object.assign(byId('words').style, { top: px(top + GAP), ...sides(row) });
+    let row = rowIn(bounds, (left + right) / 2, room.boxes);
+    // Between many open panels, a place away from the boat is better than a word a line.
+    if (row.right - row.left < WORDS_WIDTH) row = largestFree(room.picture, room.boxes, undefined, NOTE);
+    Object.assign(byId('words').style, { top: px(row.top + GAP), ...sides(row) });
     aim();
   }
 
@@ -109,6 +119,12 @@ export function makeFreeRoom(game: Game, world: World): Component {
       world.view.setShift(shift.x, shift.y);
     },
   };
+}
+
+function followPhone(room: FreeRoom, phone: PhoneOverlay | null): void {
+  if (!phone) return;
+  phone.onChange = () => room.measure();
+  room.follow({ order: ORDER.phone, elements: () => phone.elements, place: () => phone.place() });
 }
 
 function sides({ left, right }: Box): { left: string; right: string } {

@@ -25,7 +25,6 @@ export function makeCard(game: Game): Component {
   return {
     raceLeft: () => clearTimeout(hint),
     raceBegins() {
-      card.relayout();
       const caption = () => card.hintOnce(t('dragHint'), (text, ms) => card.caption(text, ms));
       hint = setTimeout(caption, HINT_AFTER);
     },

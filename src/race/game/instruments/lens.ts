@@ -3,6 +3,7 @@ import { SailLens } from '#race/world/telltales/lens/lens';
 import type { World } from '#race/world/world';
 import { t } from '#texts/strings';
 import type { Component } from '../component';
+import { ORDER } from '../freeroom/component';
 import type { Game } from '../game';
 import { topBarBottom } from './card';
 
@@ -20,9 +21,13 @@ export function makeLens(game: Game, world: World): Component {
     t,
     top: topBarBottom,
     makeDraggable,
-    others: (element) => room!.boxesBeside(element),
+    changed: () => room!.measure(),
   });
-  room!.listen(() => lens.layout());
+  room!.follow({
+    order: ORDER.lens,
+    elements: () => lens.elements(),
+    place: (boxes) => lens.place(boxes),
+  });
   const follow = () => lens.setEnabled(prefs.lens !== false);
   follow();
   game.lens = lens;

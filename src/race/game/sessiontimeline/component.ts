@@ -31,13 +31,10 @@ export function makeSessionTimeline(game: Game): Component {
     element.style.right = isInWay ? `${root.clientWidth - left + GAP}px` : '';
     root.style.setProperty('--tl', `${element.offsetHeight + GAP}px`);
   }
-  const sizes = new ResizeObserver(place);
-  sizes.observe(positions);
-  addEventListener('resize', place);
+  game.room!.divide(place);
 
   function remove(): void {
     if (!game.timeline) return;
-    sizes.unobserve(game.timeline.element);
     game.timeline.dispose();
     game.timeline = null;
     root.style.removeProperty('--tl');
@@ -58,7 +55,7 @@ export function makeSessionTimeline(game: Game): Component {
       const { element } = game.timeline;
       element.dataset.covers = '';
       byId('top').after(element);
-      sizes.observe(element);
+      game.room!.measure();
     },
     show() {
       const voyage = game.timeline && recordedVoyage(game);

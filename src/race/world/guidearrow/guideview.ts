@@ -3,6 +3,7 @@ import './guide.css';
 
 import type { Box } from '#base/freeroom';
 import type { BoatClass, BoatState, Point } from '#race/sim/types';
+import type { ScreenBox } from '#world/fleet/types';
 import type { View } from '#world/scene/scene';
 import { type Aim, aim, type ScreenSpot } from './aim';
 import { GuideLine } from './line';
@@ -17,6 +18,8 @@ export interface GuideTarget {
 
 /** Nearer than this many hull lengths the ring would lie under the boat. */
 const RING_FROM = 1.5;
+/** The pointer's circle, and its distance below, px from its middle. */
+const POINTER = { half: 28, below: 50 };
 /** The pointer aims above the water, m. */
 const SPOT_HEIGHT = 0.5;
 
@@ -30,6 +33,8 @@ export class GuideView {
   room: Readonly<Box> = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
   /** What the pointer shows. */
   readonly state: Aim = { mode: 'off', angle: 0, x: 0, y: 0 };
+  /** What the pointer covers with its distance, px. */
+  readonly pointerBox: ScreenBox = [0, 0, 0, 0];
   private readonly ring = new GuideRing();
   private readonly pointer = new Pointer();
   private readonly line = new GuideLine();
@@ -49,6 +54,7 @@ export class GuideView {
     this.pointer.el.hidden = true;
     this.line.el.hidden = true;
     this.state.mode = 'off';
+    this.pointerBox.fill(0);
   }
 
   /** A translated line, or none; `isTurn` for a call to tack or gybe now. */
@@ -93,5 +99,9 @@ export class GuideView {
     toScreen(camera, x, y, z, width, height, scratchSpot);
     toScreen(camera, me.x, swellAt(me.x, me.z), me.z, width, height, scratchBoat);
     aim(scratchSpot, scratchBoat, this.room, this.state);
+    this.pointerBox[0] = this.state.x - POINTER.half;
+    this.pointerBox[1] = this.state.y - POINTER.half;
+    this.pointerBox[2] = this.state.x + POINTER.half;
+    this.pointerBox[3] = this.state.y + POINTER.below;
   }
 }

@@ -53,7 +53,7 @@ export function makeMarks(stage: Stage): Piece {
     label: makeLabel(id),
   }));
 
-  /** Whole in the picture; neither under a panel nor on a boat's name, which is worth more. */
+  /** Whole in the picture; not under a panel or the guide's pointer, nor on a boat's name, which is worth more. */
   function findPlace({ length }: string): boolean {
     const half = (SIZE.letter * length + SIZE.rest) / 2;
     const least = half + SIZE.margin;
@@ -65,6 +65,7 @@ export function makeMarks(stage: Stage): Piece {
     scratchBox[1] = y - SIZE.height;
     scratchBox[2] = x + half;
     scratchBox[3] = y;
+    if (overlap(scratchBox, wishes.pointer)) return false;
     for (let i = 0; i < wishes.covered.length; i++) {
       if (overlap(scratchBox, wishes.covered[i]!)) return false;
     }

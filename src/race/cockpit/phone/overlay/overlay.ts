@@ -22,6 +22,8 @@ const BUTTON_GAP = 8;
  *  from then on. */
 export class PhoneOverlay {
   isOpen = false;
+  /** Has the phone placed anew after it has opened or changed; a page with other panels has its free room do that. */
+  onChange = () => this.place();
   /** Number of the hint shown, from 0; −1 for none. */
   hint = -1;
   private readonly safe = make('div', { className: 'ph-safe' });
@@ -30,7 +32,6 @@ export class PhoneOverlay {
   private readonly device: Device;
   private readonly card = new HintCard(() => this.nextHint());
   private readonly root = make('div', { className: 'ph-ov', role: 'dialog', tabIndex: -1, hidden: true });
-  private readonly observer = new ResizeObserver(() => this.layout());
   private isPicking = false;
   /** Ends that the hints are all that can be reached. */
   private release = () => {};
@@ -60,15 +61,12 @@ export class PhoneOverlay {
 
   open(): void {
     if (this.isOpen) return;
-    const { hud, root, host } = this;
+    const { hud, root } = this;
     this.isOpen = true;
     root.hidden = false;
     this.exitBefore = hud.onExit;
     hud.onExit = () => this.close();
     window.addEventListener('keydown', this.onKey, { capture: true });
-    window.addEventListener('resize', this.layout);
-    // What stands above the phone grows and shrinks.
-    for (const element of [host, ...panelsAbove()]) this.observer.observe(element);
     this.relang();
     root.focus({ preventScroll: true });
     if (hintsSeen()) this.layout();
@@ -82,8 +80,6 @@ export class PhoneOverlay {
     this.root.hidden = true;
     cancelAnimationFrame(this.frame);
     window.removeEventListener('keydown', this.onKey, { capture: true });
-    window.removeEventListener('resize', this.layout);
-    this.observer.disconnect();
     this.hud.onExit = this.exitBefore;
     // Ends an open choice of numbers: the phone on the boat is too small to tap in.
     this.hud.edit = null;
@@ -143,7 +139,8 @@ export class PhoneOverlay {
     if (this.isPicking !== (this.hud.edit !== null)) this.layout();
   }
 
-  private readonly layout = (): void => {
+  /** The phone has opened, or shows something else. */
+  private layout(): void {
     const { root, hud, hint } = this;
     const isHinting = hint >= 0;
     this.isPicking = hud.edit !== null;
@@ -154,12 +151,24 @@ export class PhoneOverlay {
     for (const element of [this.device.element, this.closer, this.helper]) {
       element.toggleAttribute('data-covers', !isHinting);
     }
+    this.onChange();
+  }
+
+  /** All that moves with the phone. */
+  get elements(): readonly HTMLElement[] {
+    return [this.root];
+  }
+
+  /** Puts the phone where the page has room for it now. */
+  place(): void {
+    if (!this.isOpen) return;
+    const { hud } = this;
     const area = this.safeArea();
     const aspect = ((hud.canvas.width / hud.canvas.height) * SCREEN.h) / SCREEN.w;
-    if (isHinting) this.layHint(area, aspect);
+    if (this.hint >= 0) this.layHint(area, aspect);
     else this.layDock(area, aspect);
     this.markSpot();
-  };
+  }
 
   private layHint(area: Area, aspect: number): void {
     const { element } = this.card;
@@ -211,18 +220,14 @@ export class PhoneOverlay {
   }
 }
 
-/** The game's instruments and the positions. */
-function panelsAbove(): HTMLElement[] {
-  return ['hud', 'pos'].flatMap((id) => document.getElementById(id) ?? []);
-}
-
-/** The lower edge of what the game has above the phone: its instruments on an upright page, else the positions. */
+/** The lower edge of what the game has above the phone: the positions, and on an upright page its instruments. */
 function endAbove(area: Area): number {
-  const panel = document.getElementById(isUpright(area) ? 'hud' : 'pos');
-  const box = panel?.getBoundingClientRect();
-  // The player may have moved the instruments.
-  const isAbove = box && box.right > area.w / 2 && box.top < area.h / 3;
-  return isAbove ? box.bottom : 0;
+  const ends = ['pos', ...(isUpright(area) ? ['hud'] : [])].map((id) => {
+    const box = document.getElementById(id)?.getBoundingClientRect();
+    // The player may have moved the instruments.
+    return box && box.right > area.w / 2 && box.top < area.h / 3 ? box.bottom : 0;
+  });
+  return Math.max(...ends);
 }
 
 /** What a sailor's sheet takes at the right edge of a wide page; on an upright one it is below the phone. */

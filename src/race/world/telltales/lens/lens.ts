@@ -1,5 +1,5 @@
 import { make } from '#base/elements';
-import type { Box } from '#base/freeroom';
+import type { Box, Follower } from '#base/freeroom';
 import { readStored, writeStored } from '#base/storage';
 import type { BoatState } from '#race/sim/types';
 import type { FlowWord } from '../flow';
@@ -38,12 +38,12 @@ interface SailLensOptions {
   /** The lowest px row of the top bar, 0 while that is hidden. */
   top(): number;
   makeDraggable: MakeDraggable;
-  /** What else covers the picture, window px. */
-  others(lens: HTMLElement): readonly Readonly<Box>[];
+  /** Has the lens placed, by its `elements` and `place`, after it has changed. */
+  changed(): void;
 }
 
 /** The close-up of the player's telltales, in a round glass over the race; one for the page's life. */
-export class SailLens {
+export class SailLens implements Pick<Follower, 'elements' | 'place'> {
   private on = true;
   private running = false;
   private big = readStored(KEYS.size) === 'big';
@@ -77,10 +77,8 @@ export class SailLens {
       top: options.top,
       grip: false,
       onTap: () => this.toggleSize(),
-      onChange: () => this.layout(),
+      onChange: options.changed,
     });
-    // The page's style hides the lens in some windows: only its size tells.
-    new ResizeObserver(() => this.layout()).observe(this.el);
   }
 
   /** The player's wish. */
@@ -144,24 +142,36 @@ export class SailLens {
     this.big = !this.big;
     writeStored(KEYS.size, this.big ? 'big' : 'small');
     this.el.classList.toggle('big', this.big);
-    this.drag.relayout();
     this.layout();
   }
 
-  /** Shows the lens when it may be seen, at its own place unless the player has given it another; to be called when what
-   *  else covers the picture has changed. */
-  layout(): void {
-    const { el, drag, isWanted } = this;
-    if (el.hidden === isWanted) {
-      el.hidden = !isWanted;
-      if (isWanted) drag.relayout();
-    }
-    // Asked here, as in a frame it would cost the browser a layout.
+  elements(): readonly HTMLElement[] {
+    return [this.el];
+  }
+
+  /** At its own place beside what else covers the picture, unless the player has given it another. A window may have no
+   *  room left for it. */
+  place(others: readonly Readonly<Box>[]): void {
+    const { el, drag } = this;
+    el.classList.remove('no-room');
+    // Asked here, as in a frame it would cost the browser a layout. The page's style hides the lens in some windows.
     this.width = this.canvas.clientWidth;
-    if (!this.visible || drag.moved) return;
+    if (!this.visible) return;
+    if (drag.moved) {
+      drag.relayout();
+      return;
+    }
     const { left, right, width } = el.getBoundingClientRect();
-    const top = `${lensTop({ left, right, size: width }, this.options.others(el))}px`;
-    if (el.style.top !== top) el.style.top = top;
+    const top = lensTop({ left, right, size: width }, others);
+    el.style.top = `${top}px`;
+    if (top + width <= innerHeight) return;
+    el.classList.add('no-room');
+    this.width = 0;
+  }
+
+  private layout(): void {
+    this.el.hidden = !this.isWanted;
+    this.options.changed();
   }
 }
 
