@@ -32,8 +32,6 @@ test.each([
 test('a success is what the service says, with or without words, and no page in its place', async () => {
   expect(await successOf(Response.json({ ok: true }))).toEqual({ ok: true });
   expect(await successOf(Response.json(null))).toBeNull();
-  expect(await successOf(new Response(null, { status: 204 }))).toBeNull();
-  for (const body of ['<!doctype html><title>Harbour Wi-Fi</title>', '']) {
-    await expect(successOf(new Response(body))).rejects.toThrow();
-  }
+  for (const body of [null, '', 'OK']) expect(await successOf(new Response(body))).toBeNull();
+  await expect(successOf(new Response('\n<!doctype html><title>Harbour Wi-Fi</title>'))).rejects.toThrow();
 });

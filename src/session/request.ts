@@ -13,7 +13,6 @@ export interface RequestOptions extends Omit<RequestInit, 'headers' | 'credentia
 }
 
 const TIMEOUT_MS = 20_000;
-const NO_CONTENT = 204;
 const CREDENTIALS = new Set(['authorization', 'x-replay-token', 'x-share-token']);
 
 /** One request and what `take` makes of its answer. Whoever signs a request sends it through here. */
@@ -47,10 +46,16 @@ export async function jsonOf<Body>(answer: Response): Promise<Body | null> {
   });
 }
 
-/** What a success of the service says; null for one that needs no words. Fails for what is not from the service: a
- *  harbour's network may answer every request with a success, and its log-in page or nothing in it. */
+/** What a success of the service says; null for one without words for programs. Fails for a page, which is not from the
+ *  service: a harbour's network may answer every request with a success and its log-in. */
 export async function successOf(answer: Response): Promise<unknown> {
-  return answer.status === NO_CONTENT ? null : answer.json();
+  const text = (await answer.text()).trim();
+  if (text.startsWith('<')) throw new Error('A page came in place of an answer.');
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
 }
 
 /** The headers as this address may see them; for requests that `fetch` cannot make, such as an upload with progress. */

@@ -11,6 +11,7 @@ const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 const logIn = async () => new Response('<!doctype html><title>Harbour Wi-Fi</title>');
 
 test.each([
+  ['without words', false, 'Hidden', async () => new Response()],
   ['lost', true, 'Hidden', lost],
   ['lost', false, 'No connection — nothing was changed.', lost],
   ["a harbour's log-in page", false, 'No connection — nothing was changed.', logIn],

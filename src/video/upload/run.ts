@@ -76,7 +76,9 @@ export class UploadRun {
     this.isAt('sending');
     for (const piece of chunkPlan(this.item.file.size, remote.missing)) await this.sendPiece(remote, piece);
     this.isAt('finishing');
-    await this.ask('POST', pathOf(remote.id, '/complete'));
+    const { video_id } = await this.ask('POST', pathOf(remote.id, '/complete'));
+    // Then the next try asks what became of it.
+    if (!video_id) throw new Error('The service did not name the video.');
   }
 
   /** Makes the upload known, or finds it again; null for one that is complete already. */

@@ -89,7 +89,10 @@ test('a video that is whole when its upload is cancelled counts as arrived', asy
     return [await run.send(), asked];
   };
   const later = () => new Promise((resolve) => setTimeout(resolve, 10));
-  expect(await sendAndCancel(async () => ({ after: await later() }))).toEqual([true, ['POST', 'POST']]);
+  expect(await sendAndCancel(() => later().then(() => ({ video_id: 'v' })))).toEqual([
+    true,
+    ['POST', 'POST'],
+  ]);
   const lost = async () => {
     await later();
     throw new TypeError('Failed to fetch');

@@ -101,6 +101,10 @@ test.each([true, false])(
     blob = null;
     await signIn(device).keeper.rest();
     const { game, keeper } = signIn(device);
+    game.running = true;
+    await vi.runAllTimersAsync();
+    game.running = false;
+    keeper.ashore();
     await vi.runAllTimersAsync();
     expect(blob).toBeNull();
     game.ghosts.write({ ...game.ghosts.all(), lake: { bestTime: 70 }, bay: { bestTime: 60 } });
@@ -112,6 +116,19 @@ test.each([true, false])(
     expect(Object.keys(game.ghosts.all())).toEqual(['home', 'lake', 'bay']);
   },
 );
+
+test('a game deleted twice stays deleted, though slower times were saved between', async () => {
+  const device = new Map<string, string>();
+  signIn(device).game.ghosts.write({ home: { bestTime: 90 } });
+  await vi.runAllTimersAsync();
+  blob = null;
+  await signIn(device).keeper.rest();
+  blob = { v: 1, prefs: {}, ghosts: { home: { bestTime: 95 } } };
+  await signIn(device).keeper.rest();
+  blob = null;
+  await signIn(device).keeper.rest();
+  expect(blob).toBeNull();
+});
 
 test('what was sailed without a network after a deletion is saved at the next visit', async () => {
   const device = new Map<string, string>();

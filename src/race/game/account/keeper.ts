@@ -24,6 +24,7 @@ const GATHER_MS = 3000;
 
 interface Common {
   prefs: Choices;
+  /** This device's when they were last in step. */
   times: Times;
   /** What the player has had deleted from the account, and this device still has. */
   deleted: Times;
@@ -113,8 +114,8 @@ export class Keeper {
     const prefs = mergeChoices(saved.prefs, game.prefs, this.before);
     const courses = game.ghosts.all();
     // An account that was in step has a game, unless the player had it deleted, as on another device.
-    const isDeleted = this.times !== null && !isRecord(blob);
-    if (isDeleted) this.deleted = { ...this.deleted, ...this.times };
+    const deleted = isRecord(blob) ? null : this.times;
+    if (deleted) this.deleted = deleted;
     this.survey = mergeSurvey(saved.survey, this.survey);
     if (this.isBehind) {
       game.ghosts.write(mergeCourses(saved.ghosts, courses));
@@ -124,16 +125,18 @@ export class Keeper {
     }
     const own = this.ownText();
     const before = choicesOf(game.prefs);
+    const times = timesOf(game.ghosts.all());
     const fresh = sailedSince(this.deleted, courses);
     const next = makeBlob(prefs, mergeCourses(saved.ghosts, fresh), this.survey);
     // Without `known` this visit has changed nothing yet, but an earlier one may have, without a network.
-    const isNews = this.known || Object.keys(fresh).length || !isSame(before, this.before);
-    if (isDeleted ? isNews : !isSame(next, blob)) await askRelay('PUT', 'save', token, next);
+    const hasChanged = this.known && this.known !== own;
+    const isNews = hasChanged || Object.keys(fresh).length || !isSame(before, this.before);
+    if (deleted ? isNews : !isSame(next, blob)) await askRelay('PUT', 'save', token, next);
     this.known = own;
-    this.times = timesOf(next.ghosts);
+    this.times = times;
     if (this.isBehind) return;
     this.before = before;
-    const common: Common = { prefs: before, times: this.times, deleted: this.deleted };
+    const common: Common = { prefs: before, times, deleted: this.deleted };
     writeStored(COMMON_KEY, JSON.stringify({ user: this.options.user, ...common }));
   }
 

@@ -8,11 +8,8 @@ afterEach(() => void vi.unstubAllGlobals());
 test.each([
   ['thanked', 'We read every suggestion', () => Response.json({ ok: true })],
   ['thanked without a word', 'We read every suggestion', () => new Response(null)],
-  [
-    "sent a harbour's log-in page",
-    'That did not work',
-    () => new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } }),
-  ],
+  ["sent a harbour's log-in page", 'That did not work', () => new Response('<!doctype html>')],
+  ['refused by a page of the server', 'That is 5', () => new Response('<html>', { status: 429 })],
 ])('whoever suggests a place and is %s reads "%s"', async (_, words, answer) => {
   vi.stubGlobal('fetch', async () => answer());
   const suggest = new Suggest({ token: 'token', onChange() {} } as unknown as Account, 'LT');

@@ -1,4 +1,4 @@
-import { request } from '#session/request';
+import { request, successOf } from '#session/request';
 import { t } from '#texts/strings';
 import type { Account } from '../account';
 import { powToken } from '../relayline/token';
@@ -82,9 +82,10 @@ export class Suggest {
   private post(place: object, pow: string | null): Promise<number> {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${this.account.token}` };
     const body = JSON.stringify({ ...place, ...(pow && { pow }) });
-    // The relay has no pages: one comes from a network that wants a log-in first.
-    const take = ({ status, headers }: Response) =>
-      headers.get('Content-Type')?.includes('html') ? 0 : status;
+    const take = async (answer: Response) => {
+      if (answer.ok) await successOf(answer);
+      return answer.status;
+    };
     return request(ADDRESS, take, { method: 'POST', headers, body }).catch(() => 0);
   }
 }
