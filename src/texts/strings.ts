@@ -6,8 +6,7 @@ import { raceTexts } from './english/race';
 import { recordedTexts } from './english/recorded';
 import type { TextVars } from './languages';
 
-/** Every text of the game in English, by key. */
-export const EN: Readonly<Record<string, string>> = {
+const english = {
   ...menuTexts,
   ...raceTexts,
   ...handlingTexts,
@@ -15,6 +14,11 @@ export const EN: Readonly<Record<string, string>> = {
   ...liveTexts,
   ...recordedTexts,
 };
+/** For keys that are put together, so that the compiler finds a text that is missing. */
+export type TextKey = keyof typeof english;
+
+/** Every text of the game in English, by key. */
+export const EN: Readonly<Record<string, string>> = english;
 
 let active = EN;
 

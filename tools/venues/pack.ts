@@ -47,7 +47,7 @@ export interface Venue {
   region: string;
   country: { code: string; name: string };
   names: Record<string, string>;
-  /** Where the game prefers the middle of its course. */
+  /** Where the game prefers the middle of its course, if the place has bridges; else that is the plane's middle. */
   focus?: Point;
   shore: Shore;
   ground: Ground;

@@ -9,6 +9,8 @@ import { DRAWN, type VenueFiles } from './pack';
 const WINDS = Array.from({ length: 12 }, (_, k) => k * 30);
 const FLEET = 10;
 const FETCH_STEP = 25;
+/** Farther from where its courses belong, metres, a race wouldn't see the place whose name it bears. */
+const FARTHEST = 500;
 
 interface Fit {
   classes: string[];
@@ -30,7 +32,15 @@ function fitOf({ entry, pack, landmarks }: VenueFiles): Fit {
   if (!map) return { classes: [], fetch: 0, why: 'no shore in this pack' };
   const focus = venueFocus(entry, proj, map);
   const classes = CLASS_IDS.filter((id) =>
-    WINDS.every((twd) => layCourse({ map, cls: classOf(id), seed: 1, twd, focus, nBoats: FLEET })),
+    WINDS.every((twd) => {
+      const course = layCourse({ map, cls: classOf(id), seed: 1, twd, focus, nBoats: FLEET });
+      const away = course ? Math.hypot(course.origin.x - focus[0], course.origin.z - focus[1]) : 0;
+      if (away > FARTHEST) {
+        const where = `${Math.round(away)} m from its focus in a wind from ${twd}°`;
+        throw new Error(`${entry.id} is badly drawn: ${id} sails ${where}. Widen the water there.`);
+      }
+      return course;
+    }),
   );
   const [x0, z0, x1, z1] = map.box;
   let widest = 0;

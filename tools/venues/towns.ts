@@ -1,3 +1,4 @@
+import type { VenueWithWaves } from '#race/sim/race';
 import type { Venue } from './pack';
 import { brisvane } from './towns/brisvane';
 import { garda } from './towns/garda';
@@ -9,7 +10,7 @@ import { rigaCity } from './towns/riga';
 import { rigaMouth } from './towns/rigamouth';
 import { trakai } from './towns/trakai';
 
-/** Every place that is drawn, in the index's order. */
+/** Every place that is drawn, in the index's order. A new one also needs its row in `WAVES` (`src/race/sim/race.ts`). */
 export const TOWNS = {
   trakai,
   klaipeda,
@@ -20,4 +21,4 @@ export const TOWNS = {
   brisvane,
   garda,
   kaunas,
-} satisfies Record<string, () => Venue>;
+} satisfies Record<VenueWithWaves, () => Venue>;

@@ -35,6 +35,8 @@ export interface Cast extends Stage {
   layout: CourseLayout;
   /** Whose finish is the one to see now. */
   finisher: string | null;
+  /** Who has finished. */
+  home: ReadonlySet<string>;
   /** The boat that carries the camera now. */
   riding: string | null;
   camera: ShotCamera;
@@ -60,6 +62,7 @@ export function makeCast(stage: Stage, tvs: TvPage, fadeEl?: HTMLElement | null)
     from: null,
     layout: NO_COURSE,
     finisher: null,
+    home: new Set<string>(),
     riding: null,
     camera: new ShotCamera(),
     sight: new Sight(),

@@ -156,6 +156,8 @@ function layOut(cast: Cast, { board, looks }: CastFrame): void {
   const from = boats.get(cast.finisher ?? '');
   const to = boats.get(finisher ?? '');
   cast.finisher = finisher;
+  const finished = board?.boats?.filter(({ status }) => status === 'finished') ?? [];
+  cast.home = new Set(finished.map(({ boat_id }) => boat_id));
   if (cast.shot?.kind !== 'FINISH' || !from || !to || dist(from, to) < NEXT_FINISHER_M) return;
   cast.sight.restart();
   cut(cast);
@@ -228,6 +230,7 @@ function moveCamera(cast: Cast, { now, dt, width, height }: CastFrame): void {
     scene.from = cast.from;
     scene.isWater = venue?.water ? venue.isWater : null;
     scene.finisher = cast.finisher;
+    scene.home = cast.home;
     scene.sight = cast.sight;
     scene.twd = wind.twd;
     scene.wallS = now / 1000;

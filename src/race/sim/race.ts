@@ -59,12 +59,20 @@ import { formatWind, makeWind, parseWind, toWindOpts } from './wind';
 export { makeWatch } from './race/watchstate';
 
 /** How open a venue is to waves: 0 a sheltered lake … 1 open water. */
-const WAVES: Readonly<Record<string, number>> = {
+const WAVES = {
   garda: 1,
   brisvane: 0.75,
+  jurmala: 0.4,
+  kisezers: 0.4,
+  klaipeda: 0.4,
+  riga: 0.4,
+  'riga-city': 0.4,
   kaunas: 0.35,
   trakai: 0.15,
 };
+/** The list of drawn places is held to these, so that none is without its waves. */
+export type VenueWithWaves = keyof typeof WAVES;
+/** Of a place that this release does not know. */
 const DEFAULT_WAVES = 0.4;
 
 /** Steps between two decisions of sailors and judge. */
@@ -165,7 +173,7 @@ export class Race {
       wind: this.wind.at,
       isWater: classWater(this.map, this.cls),
       t: 0,
-      waves: Object.hasOwn(WAVES, options.venue) ? WAVES[options.venue] : DEFAULT_WAVES,
+      waves: Object.hasOwn(WAVES, options.venue) ? WAVES[options.venue as VenueWithWaves] : DEFAULT_WAVES,
     };
     this.stations = structuredClone(this.course.marks);
     this.assist = options.assist ?? 'easy';

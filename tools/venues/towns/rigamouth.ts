@@ -7,20 +7,24 @@ import { COTTAGES, FLATS, SHEDS_AND_HALLS } from '../styles';
 import { rigaMouthHeroes } from './rigamouth/heroes';
 
 /** Where a great river meets its gulf: two long moles, a sandy coast with pines on either side, and behind
- *  them the fairway between port quays. Metres from the mouth. */
+ *  them the fairway between port quays. Metres from a point in the gulf, beside the western mole. */
 
 const COAST =
-  path(`-3700 -1060, -2700 -760, -1800 -420, -1000 -60, -420 170, 300 560, 900 770, 1700 1050, 2700 1470,
-  3900 1880`);
-const RIVER = path('-260 700, -130 250, 60 -200, 330 -650, 720 -1080, 1180 -1480, 1750 -1870, 2500 -2350');
+  path(`-3600 -1960, -2550 -1710, -1550 -1410, -650 -1070, 150 -710, 730 -480, 1450 -90, 2050 120, 2850 400, 3850 820,
+  5050 1230`);
+const RIVER = path(
+  '890 50, 1020 -400, 1210 -850, 1480 -1300, 1870 -1730, 2330 -2130, 2900 -2520, 3650 -3000',
+);
 /** The river's old arm, which makes the pine woods on the right bank almost an island. */
-const OLD_ARM = path('1500 -1500, 1800 -1270, 2050 -950, 2350 -600, 2900 -350');
-const SIDE_ARM = path('1000 -1530, 600 -1800, 100 -1870, -500 -1780, -1200 -1950, -2000 -1850, -3200 -2050');
+const OLD_ARM = path('2650 -2150, 2950 -1920, 3200 -1600, 3500 -1250, 4050 -1000');
+const SIDE_ARM = path(
+  '2150 -2180, 1750 -2450, 1250 -2520, 650 -2430, -50 -2600, -850 -2500, -2050 -2700, -3600 -2600',
+);
 
 const STROKES: Stroke[] = [
   {
     paint: 'land',
-    line: [...smooth(COAST, 20, false), [3900, -3300], [-3700, -3300]],
+    line: [...smooth(COAST, 20, false), [5050, -3950], [-3600, -3950]],
     wander: 14,
     coves: 700,
   },
@@ -30,36 +34,35 @@ const STROKES: Stroke[] = [
 ];
 
 const QUAYS = paths(`
-  -231 -375, 55 -850, 468 -1308;
-  -340 -430, -50 -920, 380 -1390;
-  2010 -1640, 2650 -2040`);
+  919 -1025, 1205 -1500, 1618 -1958;
+  810 -1080, 1100 -1570, 1530 -2040;
+  3160 -2290, 3800 -2690`);
 /** The suburb whose roofs look over the pines behind the beach. */
-const TALL_FLATS = [-560, -800, -1040, -1280].map((y) => path(`-1600 ${y - 180}, -700 ${y + 100}`));
+const TALL_FLATS = [-1210, -1450, -1690, -1930].map((y) => path(`-450 ${y - 180}, 450 ${y + 100}`));
 const VILLA_ROADS = paths(`
-  1850 900, 2300 1080, 2690 1240;
-  1900 740, 2350 930, 2690 1060;
-  620 50, 1000 160, 1380 220;
-  -1000 -2120, -300 -2000, 500 -2080`);
+  3000 250, 3450 430, 3840 590;
+  3050 90, 3500 280, 3840 410;
+  1770 -600, 2150 -490, 2530 -430;
+  150 -2770, 850 -2650, 1650 -2730`);
 
 export function rigaMouth(): Venue {
   return drawVenue({
     id: 'riga',
-    center: [57.06, 24.02],
-    water: 'Rīgas līcis',
+    center: [57.0658, 24.001],
+    water: 'Rīgas jūras līcis',
     place: 'Rīga, Daugavas grīva',
     region: 'Rīga',
     country: { code: 'LV', name: 'Latvia' },
     names: {
       en: 'Gulf of Riga — Riga, river mouth',
       lt: 'Rygos įlanka — Ryga, Dauguvos žiotys',
-      lv: 'Rīgas līcis — Rīga, Daugavas grīva',
+      lv: 'Rīgas jūras līcis — Rīga, Daugavas grīva',
       it: 'Golfo di Riga — Riga, foce del fiume',
       pl: 'Zatoka Ryska — Ryga, ujście Dźwiny',
       sv: 'Rigabukten — Riga, flodmynningen',
       el: 'Κόλπος της Ρίγας — Ρίγα, εκβολή του ποταμού',
     },
-    focus: [-1150, 650],
-    area: [-2900, -2200, 2700, 2900],
+    area: [-2750, -2850, 3850, 2250],
     base: 'water',
     seed: 5706,
     strokes: STROKES,
@@ -72,17 +75,14 @@ export function rigaMouth(): Venue {
     ],
     ground: {
       // The foredune, just behind the beach.
-      hills: Array.from({ length: 15 }, (_, k) => ({
-        at: [k * 500 - 3500, k * 200 - 1230],
+      hills: Array.from({ length: 16 }, (_, k) => ({
+        at: [k * 500 - 2850, k * 200 - 2080],
         r: 230,
         h: 6 + ((k * 5) % 7),
       })),
       rolling: { h: 4, size: 500 },
       rise: 120,
-      patches: [
-        { cover: 'wetland', ring: box(-3200, -2300, -1300, -1500), wander: 120 },
-        ...beaches([COAST]),
-      ],
+      patches: [{ cover: 'wetland', ring: box(-2900, -2950, -150, -2150), wander: 120 }, ...beaches([COAST])],
       wild: (noise, inland) => (inland < 380 || noise > 0.25 ? 'forest' : 'grass'),
     },
   });

@@ -23,6 +23,7 @@ const scene: RigScene = {
   mark: [60, -60],
   from: null,
   finisher: null,
+  home: new Set(),
   sight: new Sight(),
   twd: 0,
   wallS: 100,
@@ -108,6 +109,42 @@ test.each([45, 20, 5, 0])(
   },
 );
 
+test.each([
+  [
+    'that round it',
+    [
+      [-1, 4],
+      [-17, 5],
+      [2, -3],
+    ],
+  ],
+  [
+    'that come to it from both sides',
+    [
+      [40, 40],
+      [-45, 45],
+    ],
+  ],
+] as [string, ScenePoint[]][])('a mark is seen with all boats %s', (_how, places) => {
+  const [x, z] = scene.mark!;
+  const boats = new Map(places.map(([aside, down], i) => [`${i}`, boat(x + aside, z + down, 200)]));
+  const withAfar = new Map([...boats, ['afar', boat(x - 80, z + 60, 200)]]);
+  const withHome = new Map([...withAfar, ['home', boat(x + 30, z, 90)]]);
+  for (const aspect of [16 / 9, 390 / 844]) {
+    const racing: RigScene = { ...scene, boats: withAfar, from: [x, z + 300], aspect };
+    const camera = cutTo(racing, 'MARK');
+    for (const { root } of boats.values()) {
+      const seen = root.position.clone().setY(1).project(camera);
+      // About what the panels leave free.
+      expect(Math.abs(seen.x) * Math.max(1, aspect)).toBeLessThan(1);
+      expect(Math.abs(seen.y)).toBeLessThan(0.8);
+    }
+    const after = cutTo({ ...racing, boats: withHome, home: new Set(['home']) }, 'MARK');
+    expect(after.matrixWorld).toEqual(camera.matrixWorld);
+    expect(after.fov).toBe(camera.fov);
+  }
+});
+
 test('a finish is seen past those who are home, and a duel with both boats apart', () => {
   const crowd = Array.from(
     { length: 8 },
@@ -183,7 +220,7 @@ test('from shot to shot it sets off gently, and a boat in a fast replay stays in
 
 function cutTo(scene: RigScene, kind: ShotKind, ids: string[] = []): PerspectiveCamera {
   const shots = new ShotCamera();
-  const camera = new PerspectiveCamera(50, 16 / 9, 0.5, 10_000);
+  const camera = new PerspectiveCamera(50, scene.aspect, 0.5, 10_000);
   scene.sight.restart();
   frameShot(scene, { kind, ids }, shots.want);
   shots.update(camera, 0);

@@ -1,5 +1,5 @@
 import { Box2, Vector2, Vector3 } from 'three';
-import { clamp } from '#base/numbers';
+import { clamp, smooth } from '#base/numbers';
 import type { FleetBoat } from '#world/fleet/boats';
 import type { Shot, ShotKind } from '../../director/types';
 import type { SceneLine, ScenePoint } from '../../types';
@@ -27,6 +27,8 @@ export interface RigScene {
   from: ScenePoint | null;
   /** Whose finish is the one to see now. */
   finisher: string | null;
+  /** Who has finished: those lie about the last mark for long, and no shot of it is about them. */
+  home: ReadonlySet<string>;
   /** Keeps other boats out of the way. */
   sight: Sight;
   /** Where the wind comes from; null counts as the south. */
@@ -97,9 +99,11 @@ const FINISH = {
  *  with some room beside them. The nearer a boat is to the mark, the more the picture is about it. */
 const MARK = {
   ...{ near: 300, beyond: 50, left: 14, height: 9 },
+  /** A boat so much further from the mark than the nearest one is still in the picture, or no longer, metres. */
+  ...{ among: 16, gone: 30 },
   /** Boats at the mark itself don't swing the camera round: from there on the leg's direction tells. */
   ofLeg: 40,
-  fov: { least: 22, most: 38, room: 1.5 },
+  fov: { least: 22, most: 56, room: 1.35 },
 };
 /** From abeam of the pair; shares are of the camera's distance. */
 const DUEL = {
@@ -119,6 +123,7 @@ const CHASE = {
   fov: 24,
 };
 
+const UP = new Vector3(0, 1, 0);
 const scratchBox = new Box2();
 const scratchReach = new Box2();
 const scratchSpot = new Vector2();
@@ -160,8 +165,8 @@ function wide(
   // Toward the wind, and across it.
   const box = scratchBox.makeEmpty();
   const spot = (x: number, z: number) => scratchSpot.set(x * ux + z * uz, z * ux - x * uz);
-  for (const { visible, info, root } of boats.values()) {
-    if (visible && info.role === 'sailor') box.expandByPoint(spot(root.position.x, root.position.z));
+  for (const boat of boats.values()) {
+    if (isRacer(boat)) box.expandByPoint(spot(boat.root.position.x, boat.root.position.z));
   }
   for (const [x, z] of start ?? []) box.expandByPoint(spot(x, z));
   if (box.isEmpty()) for (const { p } of marks) box.expandByPoint(spot(p[0], p[1]));
@@ -220,12 +225,13 @@ function crossing(scene: RigScene, pose: CameraPose): boolean {
   return true;
 }
 
-function rounding({ boats, mark, from, twd }: RigScene, _ids: readonly string[], pose: CameraPose): boolean {
+function rounding(scene: RigScene, _ids: readonly string[], pose: CameraPose): boolean {
+  const { mark, from, twd } = scene;
   if (!mark) return false;
   const [mx, mz] = mark;
   const [lx, lz] = from ? [mx - from[0], mz - from[1]] : toWind(twd);
   const ofLeg = MARK.ofLeg / (Math.hypot(lx, lz) || 1);
-  const near = boatsNear(boats, ({ x, z }) => {
+  const near = boatsNear(scene, ({ x, z }) => {
     const away = Math.hypot(x - mx, z - mz);
     return away < MARK.near ? away : Number.POSITIVE_INFINITY;
   }) ?? [mx - lx * ofLeg, mz - lz * ofLeg];
@@ -235,17 +241,52 @@ function rounding({ boats, mark, from, twd }: RigScene, _ids: readonly string[],
   const { beyond, left } = MARK;
   pose.pos.set(mx + beyond * vx + left * vz, MARK.height, mz + beyond * vz - left * vx);
   frameBoth(pose, mark, near, MARK.fov);
+  frameCrowd(scene, mark, pose);
   return true;
 }
 
+/** Turns and widens a view of the mark so that it holds all who round it now. Their middle wouldn't do: in the thick of
+ *  a rounding that is the mark itself, however far apart they are. */
+function frameCrowd({ boats, home }: RigScene, mark: ScenePoint, pose: CameraPose): void {
+  const { pos, look } = pose;
+  const awayOf = ({ root: { position } }: RigBoat) => Math.hypot(position.x - mark[0], position.z - mark[1]);
+  let nearest = MARK.near;
+  for (const [id, boat] of boats) {
+    if (isRacer(boat) && !home.has(id)) nearest = Math.min(nearest, awayOf(boat));
+  }
+  let [left, right] = [0, 0];
+  for (const [id, boat] of boats) {
+    if (!isRacer(boat) || home.has(id)) continue;
+    const { x, z } = boat.root.position;
+    const aside = smooth(MARK.gone, MARK.among, awayOf(boat) - nearest) * turnTo(pos, mark, x, z);
+    left = Math.min(left, aside);
+    right = Math.max(right, aside);
+  }
+  const turn = (left + right) / 2 - turnTo(pos, mark, look.x, look.z);
+  look.sub(pos).applyAxisAngle(UP, -turn).add(pos);
+  pose.fov = clamp(((right - left) / DEG) * MARK.fov.room, MARK.fov.least, MARK.fov.most);
+}
+
+function isRacer({ visible, info }: RigBoat): boolean {
+  return visible && info.role === 'sailor';
+}
+
+/** Radians to the right from one place to another, as seen from above a third. */
+function turnTo(from: Vector3, [ax, az]: ScenePoint, bx: number, bz: number): number {
+  const [x, z] = [ax - from.x, az - from.z];
+  const [toX, toZ] = [bx - from.x, bz - from.z];
+  return Math.atan2(x * toZ - z * toX, x * toX + z * toZ);
+}
+
 /** Where most goes on: the middle of the boats, the less `away` the more they count. */
-function boatsNear(boats: RigScene['boats'], away: (at: Vector3) => number): ScenePoint | null {
+function boatsNear({ boats, home }: RigScene, away: (at: Vector3) => number): ScenePoint | null {
   let [x, z, sum] = [0, 0, 0];
-  for (const { visible, info, root } of boats.values()) {
-    if (!visible || info.role !== 'sailor') continue;
-    const weight = (away(root.position) + NEAREST) ** -2;
-    x += weight * root.position.x;
-    z += weight * root.position.z;
+  for (const [id, boat] of boats) {
+    if (!isRacer(boat) || home.has(id)) continue;
+    const { position } = boat.root;
+    const weight = (away(position) + NEAREST) ** -2;
+    x += weight * position.x;
+    z += weight * position.z;
     sum += weight;
   }
   return sum ? [x / sum, z / sum] : null;

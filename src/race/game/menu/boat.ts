@@ -1,6 +1,6 @@
 import { CLASSES, withRig } from '#race/sim/classes';
 import type { ClassId, RigKey } from '#race/sim/types';
-import { t } from '#texts/strings';
+import { type TextKey, t } from '#texts/strings';
 import { chipRow, choose, gridEl, hintLine, opt, section } from '../chrome/choices';
 import type { Game } from '../game';
 
@@ -16,8 +16,8 @@ export function boatSection(card: HTMLElement, game: Game): void {
   section(card, t('boat'));
   const options = (Object.keys(CLASSES) as ClassId[]).map((cls) => {
     const fits = venues.fitsAt(prefs.venue, cls);
-    const hint = t(fits ? `clsHint_${cls}` : 'clsNoFit');
-    const option = opt(t(`cls_${cls}`), hint, fits && cls === prefs.cls, () => {
+    const hint = t(fits ? (`clsHint_${cls}` satisfies TextKey) : 'clsNoFit');
+    const option = opt(t(`cls_${cls}` satisfies TextKey), hint, fits && cls === prefs.cls, () => {
       if (fits) choose(game, { cls });
       else toast(t('clsNoFit'), TOAST_MS);
     });

@@ -4,8 +4,8 @@ import { box, circle, frame, type Point, path, rectangle } from '../../plane';
 import { harbourSight, lighthouseSight, moleSight } from '../../sights';
 import type { Building } from '../../town';
 
-const EAST_MOLE = path('170 420, 70 750, -70 1100, -230 1430, -380 1640');
-const WEST_MOLE = path('-430 70, -490 350, -580 700, -700 1050, -800 1280');
+const EAST_MOLE = path('1320 -230, 1220 100, 1080 450, 920 780, 770 990');
+const WEST_MOLE = path('720 -580, 660 -300, 570 50, 450 400, 350 630');
 
 const [WHITE, BLACK, BLUE, GREY] = ['#f1efe8', '#2b2d30', '#2f6fa8', '#d0d3d2'];
 const BOXES = ['#a33f2f', BLUE, '#d0a23a', '#4f7f5a', '#8f959a', BLUE, '#a33f2f', GREY];
@@ -14,7 +14,7 @@ export function rigaMouthHeroes(): Hero[] {
   return [
     moleSight({ id: 'east-mole', name: 'East Mole' }, EAST_MOLE, ['#a33227', WHITE]),
     moleSight({ id: 'west-mole', name: 'West Mole' }, WEST_MOLE, ['#2f7a4a', WHITE]),
-    lighthouseSight({ id: 'river-light', name: 'Daugavgrīva Lighthouse' }, [-560, -50], {
+    lighthouseSight({ id: 'river-light', name: 'Daugavgrīva Lighthouse' }, [590, -700], {
       height: 37,
       r: 4,
       bands: [BLACK, BLACK, WHITE, WHITE, BLACK, BLACK],
@@ -23,32 +23,32 @@ export function rigaMouthHeroes(): Hero[] {
     pilots(),
     fortress(),
     oilTanks(),
-    harbourSight({ id: 'harbour-cranes', name: 'Harbour' }, [200, -800], {
+    harbourSight({ id: 'harbour-cranes', name: 'Harbour' }, [1350, -1450], {
       gantries: [
-        [[-142, -437], 59, BLUE],
-        [[-95, -515], 59, BLUE],
-        [[-49, -592], 59, GREY],
-        [[-3, -669], 59, GREY],
+        [[1008, -1087], 59, BLUE],
+        [[1055, -1165], 59, BLUE],
+        [[1101, -1242], 59, GREY],
+        [[1147, -1319], 59, GREY],
       ],
       slewing: [
-        [[151, -893], 48],
-        [[212, -960], 62],
-        [[272, -1027], 40],
-        [[333, -1093], 48],
-        [[2055, -1725], 213],
-        [[2140, -1780], 225],
+        [[1301, -1543], 48],
+        [[1362, -1610], 62],
+        [[1422, -1677], 40],
+        [[1483, -1743], 48],
+        [[3205, -2375], 213],
+        [[3290, -2430], 225],
       ],
       ships: [
-        [[-52, -548], 149, 170, '#23415f', BOXES],
-        [[256, -980], 138, 140, '#3d4a44', []],
+        [[1098, -1198], 149, 170, '#23415f', BOXES],
+        [[1406, -1630], 138, 140, '#3d4a44', []],
       ],
     }),
     // At anchor until a berth is free, their bows to the usual wind.
-    harbourSight({ id: 'roads', name: 'Roads' }, [350, 2150], {
+    harbourSight({ id: 'roads', name: 'Roads' }, [1500, 1500], {
       ships: [
-        [[350, 2150], 235, 140, '#7d2f28', []],
-        [[1700, 2350], 230, 165, '#2c3f57', []],
-        [[-2350, 2050], 240, 120, '#3c5a46', []],
+        [[1500, 1500], 235, 140, '#7d2f28', []],
+        [[2850, 1700], 230, 165, '#2c3f57', []],
+        [[-1200, 1400], 240, 120, '#3c5a46', []],
       ],
     }),
   ];
@@ -56,7 +56,7 @@ export function rigaMouthHeroes(): Hero[] {
 
 /** The port's watch: a white shaft with a cabin of glass, above the pilots' yellow house. */
 function pilots(): Hero {
-  const at: Point = [330, 300];
+  const at: Point = [1480, -350];
   const [yellow, roof] = ['#d9b64a', '#77808a'];
   const house = box(5, -9, 15, 15);
   const model = new Model();
@@ -80,7 +80,7 @@ function pilots(): Hero {
 
 /** Grass ramparts with five bastions round old barracks, between the river and its side arm. */
 function fortress(): Hero {
-  const at: Point = [60, -1560];
+  const at: Point = [1210, -2210];
   const model = new Model();
   const [grass, brick] = ['#7f9a5c', '#a5603f'];
   model.turned([0, 0], 5, [
@@ -118,7 +118,7 @@ function fortress(): Hero {
 }
 
 function oilTanks(): Hero {
-  const at: Point = [-420, -800];
+  const at: Point = [730, -1450];
   const model = new Model();
   for (const [x, y] of path('-60 40, -12 52, -75 -8, -28 4, 18 14, -42 -44')) {
     model.turned([x, y], 18, [
