@@ -4,7 +4,7 @@ import { clamp } from '#base/numbers';
 import { DT } from '#race/sim/constants';
 import { bestVmg } from '#race/sim/physics';
 import { Race } from '#race/sim/race';
-import type { ClassId, RaceFormat } from '#race/sim/types';
+import type { ClassId, RaceFormat, SolidMark } from '#race/sim/types';
 import { openWater } from '#race/sim/watermap';
 import {
   type GuideAdvice,
@@ -57,21 +57,29 @@ test.each<[ClassId, RaceFormat, string, string[]]>([
 });
 
 /** Sails after the guide as on a first visit: among others, with the arrow seen a little late. */
-function firstRace(seed: number, cls: ClassId) {
+function firstRace(seed: number, cls: ClassId, fmt: RaceFormat = 'quick', isOver = hasFinished) {
   const map = openWater(900);
-  const race = new Race({ venue: 'trakai', map, seed, cls, nAI: 5, level: 'easy', fmt: 'quick' });
+  const race = new Race({ venue: 'trakai', map, seed, cls, nAI: 5, level: 'easy', fmt });
   const state = makeGuide();
   const late: number[] = Array(Math.round(0.4 / DT)).fill(0);
   let heading = race.me.st.hdg;
-  while (race.me.p.finished === null && race.t < 400) {
+  let againstMarks = 0;
+  while (!isOver(race) && race.t < 400) {
     if (race.n % 6 === 0) heading = guideStep(state, { ...asks(race), traffic: trafficOf(race) })!.heading;
     late.push(angDiff(race.me.st.hdg, heading));
     race.input.rudder = clamp(late.shift()! / 30, -1, 1);
     race.step();
+    if (race.markList().some((mark) => touches(race, mark))) againstMarks += DT;
   }
   const { fouls, p } = race.me;
-  return { fouls, started: p.started ?? 999, finished: p.finished !== null };
+  return { fouls, started: p.started ?? 999, finished: p.finished !== null, againstMarks };
 }
+
+const hasStarted = ({ me }: Race) => me.p.started !== null;
+const hasFinished = ({ me }: Race) => me.p.finished !== null;
+
+const touches = ({ me: { st }, cls }: Race, { x, z, r }: SolidMark) =>
+  Math.hypot(st.x - x, st.z - z) < r + cls.beam / 2 + 0.02;
 
 test.each<[ClassId, number, number, number]>([
   ['optimist', 1, 1, 8],
@@ -86,6 +94,22 @@ test.each<[ClassId, number, number, number]>([
     expect(races.reduce((sum, { started }) => sum + started, 0) / races.length).toBeLessThan(late);
   },
 );
+
+test.each<[ClassId, number[]]>([
+  ['optimist', [55, 70, 90, 96, 151, 159]],
+  ['ilca', [3, 1014, 1062]],
+])('a beginner whom the fleet pushes past the pin is soon led back over the line: %s', (cls, seeds) => {
+  const starts = seeds.map((seed) => firstRace(seed, cls, 'full', hasStarted).started);
+  expect(Math.max(...starts)).toBeLessThan(40);
+});
+
+test.each<[ClassId, number]>([
+  ['platu', 506],
+  ['platu', 831],
+  ['optimist', 521],
+])('the guide leads nobody into a mark that is already rounded: %s, %i', (cls, seed) => {
+  expect(firstRace(seed, cls).againstMarks).toBeLessThan(1);
+});
 
 describe('a zig-zag in a northerly', () => {
   const cls = { length: 4 };

@@ -165,7 +165,7 @@ function judgeMarks(race: Race, boat: RaceBoat, view: RuleBoat): void {
 }
 
 /** A mark can only be fouled by a boat that has it to start at, round or finish at. */
-export function inPlay(mark: SolidMark, leg: CourseLeg, { p }: RaceBoat, generic = false): boolean {
+function inPlay(mark: SolidMark, leg: CourseLeg, { p }: RaceBoat, generic = false): boolean {
   if (mark.kind === 'pin' || mark.kind === 'committee') return p.leg === 0 || leg.kind === 'finish';
   if (mark.kind === 'gate' && !generic) return leg.target === 'gate';
   return p.started !== null && leg.target === mark.id;

@@ -51,10 +51,14 @@ export function insideLine({ lineM }: Course, { length }: GuideInput['cls'], rig
  *  one. From outside the line's ends, first a spot below it. */
 export function throughLine({ course, cls, st }: GuideInput, chosen: number | null = null): Point {
   const right = across(course, st.x, st.z);
-  const isBeside = Math.abs(right) > course.lineM / 2 - NEAR_END * cls.length;
-  return isBeside
+  return isBeside(course, cls, right)
     ? belowLine(course, cls, right)
     : spotAt(course, ABOVE * cls.length, chosen ?? insideLine(course, cls, right / 2));
+}
+
+/** Whether a place across the course is outside the line's ends, or too close to one to cross there. */
+export function isBeside({ lineM }: Course, { length }: GuideInput['cls'], right: number): boolean {
+  return Math.abs(right) > lineM / 2 - NEAR_END * length;
 }
 
 export function belowLine(course: Course, cls: GuideInput['cls'], right: number): Point {

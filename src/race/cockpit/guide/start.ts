@@ -1,12 +1,12 @@
 import { angDiff } from '#base/geo';
 import { clamp } from '#base/numbers';
-import { bearing, RADIANS } from '#race/sim/angles';
+import { bearing, RADIANS, sgn } from '#race/sim/angles';
 import { across, along } from '#race/sim/course';
 import { BOAT_R } from '#race/sim/marks';
 import type { Point } from '#race/sim/types';
-import { type GuideInput, insideLine, metresUp, type Plan, spotAt, throughLine } from './plan';
-import type { GuideState } from './state';
-import { LEEWAY } from './steer';
+import { type GuideInput, insideLine, isBeside, metresUp, type Plan, spotAt, throughLine } from './plan';
+import type { GuideState, Side } from './state';
+import { callFor, LEEWAY } from './steer';
 
 /** The way back below the line, the greater of both. */
 const BACK = { hulls: 2.5, metres: 6 };
@@ -59,8 +59,22 @@ export function planStart(state: GuideState, input: GuideInput): Plan {
     const back = Math.max(BACK.hulls * cls.length, BACK.metres);
     return { target: spotAt(course, -back, right), key: 'gd_back' };
   }
-  if (t >= gunT) return { target: throughLine(input, state.lineAc), key: 'gd_go' };
+  if (t >= gunT) {
+    keepInside(state, input, -up);
+    return { target: throughLine(input, state.lineAc), key: 'gd_go' };
+  }
   return approach(state, input, -up, gunT - t);
+}
+
+/** Others may push a boat so far along the line that its tack leads past the end: the other tack crosses inside. The
+ *  place chosen before the gun is then out of reach, and aiming at it would lead round the pin in circles. */
+function keepInside(state: GuideState, { course, cls, st, vmg, t }: GuideInput, below: number): void {
+  const side = state.side || sgn(st.twa);
+  const right = across(course, st.x, st.z);
+  const slide = side * below * Math.tan(vmg.up.twa * RADIANS);
+  if (!isBeside(course, cls, right - slide) || isBeside(course, cls, right + slide)) return;
+  state.lineAc = null;
+  callFor(state, 'side', 'tackUntil', -side as Side, t);
 }
 
 /** The run is a close reach on starboard, timed from a waiting spot on the layline of the place to start at. */

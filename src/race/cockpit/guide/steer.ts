@@ -110,15 +110,25 @@ function keepSide(
     state.offSince = null;
     state.flipT = t;
   }
-  const side = state[chosen] as Side;
-  if (isPast(side) && t - state.flipT >= FLIP_S) {
-    state[chosen] = -side as Side;
-    state.flipT = t;
-    state[until] = t + SAY_S;
-    state.offSince = null;
+  if (isPast(state[chosen] as Side) && t - state.flipT >= FLIP_S) {
+    callFor(state, chosen, until, -state[chosen] as Side, t);
   }
   if (mine === state[chosen]) state[until] = Number.NEGATIVE_INFINITY;
   return t < state[until];
+}
+
+/** Chooses a side and calls for the turn to it. */
+export function callFor(
+  state: GuideState,
+  chosen: 'side' | 'gside',
+  until: 'tackUntil' | 'gybeUntil',
+  side: Side,
+  t: number,
+): void {
+  state[chosen] = side;
+  state.flipT = t;
+  state[until] = t + SAY_S;
+  state.offSince = null;
 }
 
 function sideOf(twa: number, sure: number): Side | 0 {

@@ -1,4 +1,4 @@
-import { inPlay, isJudged } from '#race/sim/judge';
+import { isJudged } from '#race/sim/judge';
 import type { Race } from '#race/sim/race';
 import type { RuleBoat, SolidMark } from '#race/sim/types';
 
@@ -15,14 +15,14 @@ export interface Traffic {
 
 /** What a race has around the player's boat now; null before its first step. */
 export function trafficOf(race: Race): Traffic | null {
-  const { boats, views, me, course, wind, pairRoom } = race;
+  const { boats, views, me, wind, pairRoom } = race;
   const mine = views[boats.indexOf(me)];
   if (!mine) return null;
-  const leg = course.legs[Math.min(me.p.leg, course.legs.length - 1)];
   return {
     me: mine,
     others: views.filter((_, i) => boats[i] && boats[i] !== me && isJudged(boats[i])),
-    marks: race.markList().filter((mark) => leg && inPlay(mark, leg, me, course.generic)),
+    // A hull is stopped by marks that the rules no longer count for it, too.
+    marks: race.markList(),
     roomOf: (one, other) => pairRoom.get(`${one}|${other}`) ?? null,
     tws: me.st.tws || wind.tws0,
   };
