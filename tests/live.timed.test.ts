@@ -211,6 +211,7 @@ test('a lost line keeps the lobby’s code, and leaves a finish without a place'
   await page.evaluate(finish);
   line.break();
   await page.getByText('waiting for the official time').waitFor();
+  expect(await page.locator('.res-place').textContent()).toBe('');
   await page.getByText('this result is not official').waitFor();
   expect(await page.locator('.res-place').textContent()).toBe('');
   expect(await page.getByText('Waiting for the others').count()).toBe(0);

@@ -24,13 +24,14 @@ function isUnjudged({ isLost, official, notCounted }: Omit<Told, 'sailOf'>): boo
   return isLost && !official && !notCounted;
 }
 
-/** Undefined while the screen's own count has to do. */
-function placeOf(live: Told): string | undefined {
-  const { notCounted, results, isLost, myId } = live;
+/** Undefined while the screen's own count has to do. Before the relay's word on the player, it may not have told yet who
+ *  came in ahead: the line may be down. */
+function placeOf({ notCounted, official, results, isLost, myId }: Told): string | undefined {
   if (notCounted) return t('dnf');
-  const place = results?.findIndex(({ id }) => id === myId) ?? -1;
-  if (place < 0 || isUnjudged(live)) return isLost ? '' : undefined;
-  return isIn(results![place]!) ? t('place', { p: place + 1, n: results!.length }) : t('dnf');
+  if (!official) return '';
+  const place = results?.findIndex((row) => row.id === myId && isIn(row)) ?? -1;
+  if (place >= 0) return t('place', { p: place + 1, n: results!.length });
+  return isLost ? '' : undefined;
 }
 
 function noteOf(live: Told): string {

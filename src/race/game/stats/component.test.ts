@@ -29,13 +29,7 @@ test.each<[string, string, object | null, object, boolean?]>([
   ['a race that the relay timed', 'room', { sv: 1 }, { ...numbers, official: true }],
   ['one that it did not see', 'room', null, { ...numbers, official: false }],
   ['one whose line was lost', 'room', null, { time: 900, official: false }, true],
-  [
-    'one whose line was lost after its official time',
-    'room',
-    { sv: 1 },
-    { ...numbers, official: true },
-    true,
-  ],
+  ['one whose line was lost after its official time', 'room', { sv: 1 }, { time: 900, official: true }, true],
 ])(
   '%s ends with its numbers, also for whoever leaves before the results',
   (_, kind, word, fields, isCutOff) => {
@@ -74,4 +68,8 @@ test('a race whose place is still open is told of with its place, or without one
   result.place = 3;
   happens('placed');
   expect(ends).toEqual([['told', { place: 3, n: 3, time: 1200 }]]);
+  // The others are lost by then: the race only seems to know the place.
+  Object.assign(game, { voyage: { kind: 'room', isCutOff: true } });
+  happens('placed');
+  expect(ends.at(-1)).toEqual(['told', { time: 1200, official: false }]);
 });

@@ -32,17 +32,19 @@ export function makeStats(game: Game): Component {
   const isRoom = () => game.voyage?.kind === 'room';
   /** Ends the record of the race, if it is still open. */
   function end(): void {
-    const { race, voyage, rooms } = game;
+    const { race, voyage } = game;
     const result = race?.result;
     if (!result || !('place' in result)) stats.raceAbandon();
     else if (voyage?.kind === 'recorded') stats.raceEnd('finished');
-    else {
-      const official = isRoom() ? Boolean(rooms?.race?.official?.sv) : undefined;
-      const isCutOff = !official && Boolean(voyage?.isCutOff);
-      const place = isCutOff ? { place: undefined, n: undefined } : {};
-      const isAll = isCutOff || result.place !== null;
-      stats.raceEnd('finished', { ...finishOf(result), ...place, official }, isAll);
-    }
+    else stats.raceEnd('finished', finishOf(result), result.place !== null);
+  }
+
+  /** A live race whose line is lost can't tell the player's place any more. */
+  function finishOf(result: RaceResult) {
+    const { voyage, rooms } = game;
+    const official = isRoom() ? Boolean(rooms?.race?.official?.sv) : undefined;
+    const { time, ...place } = numbersOf(result);
+    return { time, official, ...(!voyage?.isCutOff && place) };
   }
 
   return {
@@ -79,7 +81,7 @@ export function makeStats(game: Game): Component {
 const MOST_BOATS = 30;
 const LONGEST_RACE_TENTHS = 72_000;
 
-function finishOf({ place, n, time }: RaceResult) {
+function numbersOf({ place, n, time }: RaceResult) {
   return {
     place: place === null ? undefined : Math.min(MOST_BOATS, place),
     n: Math.min(MOST_BOATS, n),
