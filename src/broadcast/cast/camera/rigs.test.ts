@@ -145,6 +145,25 @@ test.each([
   }
 });
 
+test('the lens does not pump when boats leave a mark while others come to it', () => {
+  const [x, z] = scene.mark!;
+  const leaver = boat(x + 19, z, 200);
+  const rounding: RigScene = {
+    ...scene,
+    boats: new Map([
+      ['a', leaver],
+      ['b', boat(x - 3, z + 3, 200)],
+    ]),
+  };
+  const { want } = new ShotCamera();
+  rounding.sight.restart();
+  frameShot(rounding, { kind: 'MARK', ids: [] }, want);
+  const { fov } = want;
+  leaver.root.position.x += 100;
+  frameShot({ ...rounding, wallS: rounding.wallS + 2 }, { kind: 'MARK', ids: [] }, want);
+  expect(want.fov).toBeGreaterThan(0.85 * fov);
+});
+
 test('a finish is seen past those who are home, and a duel with both boats apart', () => {
   const crowd = Array.from(
     { length: 8 },

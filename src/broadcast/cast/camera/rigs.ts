@@ -100,7 +100,7 @@ const FINISH = {
 const MARK = {
   ...{ near: 300, beyond: 50, left: 14, height: 9 },
   /** A boat so much further from the mark than the nearest one is still in the picture, or no longer, metres. */
-  ...{ among: 16, gone: 30 },
+  ...{ among: 16, gone: 40 },
   /** Boats at the mark itself don't swing the camera round: from there on the leg's direction tells. */
   ofLeg: 40,
   fov: { least: 22, most: 56, room: 1.35 },
@@ -247,7 +247,7 @@ function rounding(scene: RigScene, _ids: readonly string[], pose: CameraPose): b
 
 /** Turns and widens a view of the mark so that it holds all who round it now. Their middle wouldn't do: in the thick of
  *  a rounding that is the mark itself, however far apart they are. */
-function frameCrowd({ boats, home }: RigScene, mark: ScenePoint, pose: CameraPose): void {
+function frameCrowd({ boats, home, sight, wallS }: RigScene, mark: ScenePoint, pose: CameraPose): void {
   const { pos, look } = pose;
   const awayOf = ({ root: { position } }: RigBoat) => Math.hypot(position.x - mark[0], position.z - mark[1]);
   let nearest = MARK.near;
@@ -262,9 +262,10 @@ function frameCrowd({ boats, home }: RigScene, mark: ScenePoint, pose: CameraPos
     left = Math.min(left, aside);
     right = Math.max(right, aside);
   }
-  const turn = (left + right) / 2 - turnTo(pos, mark, look.x, look.z);
+  const span = sight.span(wallS, left, right);
+  const turn = (span.left + span.right) / 2 - turnTo(pos, mark, look.x, look.z);
   look.sub(pos).applyAxisAngle(UP, -turn).add(pos);
-  pose.fov = clamp(((right - left) / DEG) * MARK.fov.room, MARK.fov.least, MARK.fov.most);
+  pose.fov = clamp(((span.right - span.left) / DEG) * MARK.fov.room, MARK.fov.least, MARK.fov.most);
 }
 
 function isRacer({ visible, info }: RigBoat): boolean {

@@ -11,6 +11,8 @@ const WAY_COST = 0.5;
 const WORTH = 0.3;
 const LOOK_EVERY_S = 0.25;
 const EASE_S = 1.6;
+/** So slowly a picture narrows again once a boat has left it: at a mark they come and go, and the lens would pump. */
+const NARROW_S = 25;
 /** A boat so near before the camera crowds the picture, in shares of the way to the subject; radians off its middle. */
 const CROWDING = { none: 0.8, full: 0.5, aside: 0.5 };
 /** What is seen of a hull end on, as a share of its length, and some water beside it. */
@@ -19,13 +21,15 @@ const AIR = 1.3;
 
 const scratchEye = new Vector3();
 
-/** Finds the side from which a shot's subjects are seen, when other boats or one of themselves stand in the way. */
+/** Finds the side from which a shot's subjects are seen, when other boats or one of themselves stand in the way, and
+ *  keeps a picture of many boats wide enough. */
 export class Sight {
   private turn = 0;
   private goal = 0;
   private lookedAt = Number.NEGATIVE_INFINITY;
   private turnedAt = 0;
   private isNew = true;
+  private readonly width = { left: 0, right: 0, at: 0 };
 
   /** The next picture is another shot's. */
   restart(): void {
@@ -44,6 +48,17 @@ export class Sight {
     this.turnedAt = wallS;
     this.isNew = false;
     turnRound(pos, x, z, this.turn, pos);
+  }
+
+  /** The angles that a picture spans which has to hold these: it widens at once. */
+  span(wallS: number, left: number, right: number): Readonly<{ left: number; right: number }> {
+    const { width } = this;
+    const share = this.isNew ? 1 : 1 - Math.exp(-Math.max(0, wallS - width.at) / NARROW_S);
+    width.left = Math.min(left, width.left + share * (left - width.left));
+    width.right = Math.max(right, width.right + share * (right - width.right));
+    width.at = wallS;
+    this.isNew = false;
+    return width;
   }
 
   private look(scene: RigScene, from: Vector3, x: number, z: number, subjects: readonly RigBoat[]): void {
