@@ -27,6 +27,7 @@ const STATES: readonly [string, ...((page: Page) => Promise<unknown>)[]][] = [
   ['with a floating clip', press('#gear'), press('#vpanel .float')],
   ['behind the boat with a floating clip', press('[data-mode="3d"]')],
   ['behind the boat beside a clip', press('#vpanel .split')],
+  ['with the clip floating again', press('#vpanel .float')],
 ];
 
 test.each(WINDOWS)('in a window of $width × $height all can be seen and pressed', async (size) => {

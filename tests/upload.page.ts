@@ -1,3 +1,4 @@
+import { FreeRoom } from '#base/freeroom';
 import { Api } from '#session/api';
 import { Clips } from '#video/clips/clips';
 import { VideoPanel } from '#video/editor/panel';
@@ -15,7 +16,17 @@ function openVideos(session: string, token: string): void {
     nameOf: (id: string) => id,
     toast: (text: string) => void document.body.append(text),
   };
-  const panel = new VideoPanel({ api, clips, page, clock: { t: 0 }, play() {}, opened() {}, closed() {} });
+  const panel = new VideoPanel({
+    api,
+    clips,
+    page,
+    clock: { t: 0 },
+    room: new FreeRoom({ picture: document.body, least: { width: 0, height: 0 } }),
+    order: 0,
+    play() {},
+    opened() {},
+    closed() {},
+  });
   void clips.load().then(() => panel.toggle(true));
 }
 

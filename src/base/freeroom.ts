@@ -13,6 +13,8 @@ interface FreeRoomOptions {
 export interface Follower {
   /** Its place in the order: it keeps clear of those with a lower number, and those with a higher one of it. */
   order: number;
+  /** A list to choose from, which takes whatever room there is: nothing folds for it. */
+  isPassing?: boolean;
   /** The elements that it moves: marked with `data-covers`, or around what is. None while it stands where the page's
    *  style puts it. */
   elements(): readonly HTMLElement[];
@@ -171,13 +173,13 @@ export class FreeRoom {
     for (const element of folding) delete element.dataset.folded;
     const last = sizeOf(this.rect) ? { ...this.rect } : undefined;
     let seen = this.arrange(last);
-    let free = this.freeBeside(seen);
+    let free = this.freeBeside(seen.filter(lasts));
     for (const element of folding) {
       if (!this.isSmall(free)) break;
       if (!boxOf(element)) continue;
       element.dataset.folded = '';
       const folded = this.arrange(last);
-      const freer = this.freeBeside(folded);
+      const freer = this.freeBeside(folded.filter(lasts));
       const gain = worthOf(freer, least) / worthOf(free, least);
       if (gain !== 1 && gain > LEAST_GAIN) {
         seen = folded;
@@ -202,7 +204,12 @@ export class FreeRoom {
       if (!elements.length) continue;
       const boxes = seen.map(({ box }) => box);
       follower.place(boxes, this.freeBeside(seen, last));
-      seen.push(...seenOf(this.covers.filter((cover) => isIn(elements, cover))));
+      seen.push(
+        ...seenOf(
+          this.covers.filter((cover) => isIn(elements, cover)),
+          follower.isPassing,
+        ),
+      );
     }
     return seen;
   }
@@ -232,12 +239,15 @@ function isIn(elements: readonly HTMLElement[], cover: HTMLElement): boolean {
 interface Seen {
   box: Box;
   isLittle: boolean;
+  isPassing: boolean;
 }
 
-function seenOf(covers: readonly HTMLElement[]): Seen[] {
+const lasts = ({ isPassing }: Seen) => !isPassing;
+
+function seenOf(covers: readonly HTMLElement[], isPassing = false): Seen[] {
   return covers.flatMap((cover) => {
     const box = boxOf(cover);
-    return box ? { box, isLittle: cover.dataset.covers === 'little' } : [];
+    return box ? { box, isLittle: cover.dataset.covers === 'little', isPassing } : [];
   });
 }
 

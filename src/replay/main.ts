@@ -1,7 +1,8 @@
 import { byId } from '#base/elements';
+import type { FreeRoom } from '#base/freeroom';
 import { tryAgain } from '#base/tryagain';
 import { t } from '#texts/lang';
-import { watchBarWidths } from './chrome/barwidth';
+import { openRoom } from './camera/freeroom';
 import { status } from './chrome/status';
 import { showHeading } from './chrome/topbar';
 import { publishHub } from './hub';
@@ -14,10 +15,10 @@ import { makeComponents, makeLaterComponents } from './table';
 import { buildWorld } from './world';
 
 /** The replay, from its address to the first frame. */
-async function boot(): Promise<void> {
+async function boot(room: FreeRoom): Promise<void> {
   const opened = await openSession();
   const world = await buildWorld(opened);
-  const page = newPage(opened, world);
+  const page = newPage(opened, world, room);
   makeComponents(page);
   publishHub(page);
   followLanguage(page);
@@ -45,5 +46,4 @@ function sayWhy(error: unknown): void {
 }
 
 writePageTexts();
-watchBarWidths();
-boot().catch(sayWhy);
+boot(openRoom()).catch(sayWhy);

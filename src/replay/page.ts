@@ -1,4 +1,5 @@
 import { Components } from '#base/components';
+import type { FreeRoom } from '#base/freeroom';
 import type { Projector } from '#base/geo';
 import { clamp } from '#base/numbers';
 import { makeUnits, type Units } from '#base/units';
@@ -31,6 +32,8 @@ interface Shared {
   readonly center: [number, number];
   readonly projector: Projector;
   readonly view: View;
+  /** What the page's bars, sheets and panes leave of the picture; `data-covers` says which those are. */
+  readonly room: FreeRoom;
   readonly weather: Weather;
   readonly tracks: Tracks;
   readonly fleet: Fleet;
@@ -67,7 +70,7 @@ interface FrameStats {
 }
 
 /** The page before its components: these fill in what is missing. */
-export function newPage(opened: OpenedSession, world: World): ReplayPage {
+export function newPage(opened: OpenedSession, world: World, room: FreeRoom): ReplayPage {
   const { url, viewMode, api, meta, roster } = opened;
   const first = firstBoat(roster, (id) => world.tracks.hasData(id), url);
   world.fleet.myId = first.mine.id;
@@ -81,6 +84,7 @@ export function newPage(opened: OpenedSession, world: World): ReplayPage {
     roster,
     foundLive: opened.liveNow,
     ...world,
+    room,
     clock: {
       t: clamp(t, meta.start, meta.end),
       playing: false,

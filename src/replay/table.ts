@@ -9,7 +9,7 @@ import { makeNameSpeeds } from './boats/namespeeds';
 import { makeTails } from './boats/tails';
 import { makeTrackPreview } from './boats/trackpreview';
 import { makeCameras } from './camera/component';
-import { makeFreeRoom } from './camera/freeroom';
+import { followFreeRoom } from './camera/freeroom';
 import { makeMap } from './camera/mapview';
 import { makeModeSwitch } from './camera/mode';
 import { makeSeatBar } from './camera/seatbar';
@@ -40,7 +40,7 @@ const TABLE: Readonly<Record<string, Make>> = {
   cameras: makeCameras,
   tails: makeTails,
   map: makeMap,
-  'free room': makeFreeRoom,
+  'free room': followFreeRoom,
   'track preview': makeTrackPreview,
   course: makeCourse,
   mode: makeModeSwitch,

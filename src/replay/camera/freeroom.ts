@@ -1,23 +1,30 @@
+import { byId } from '#base/elements';
 import { type Box, FreeRoom } from '#base/freeroom';
+import { writeBarWidths } from '../chrome/barwidth';
 import type { ReplayPage } from '../page';
 
-declare module '../page' {
-  interface ReplayPage {
-    /** What the page's bars, sheets and panes leave of the picture; `data-covers` says which those are. */
-    room: FreeRoom;
-  }
-}
+/** The order in which pieces of the page look for their places: each keeps clear of those before it. */
+export const PLACING = { player: 1, videoList: 2, compass: 3, words: 4 };
 
 /** A boat with its name and the water around it needs so much, px; with less, panels fold. */
 const LEAST = { width: 120, height: 240 };
 
-/** Tells the map, the boats' names and the page's styles where nothing covers the picture. `frame.ts` moves the picture
- *  itself there. */
-export function makeFreeRoom(page: ReplayPage): void {
-  const { view, fleet, map2d } = page;
-  const room = new FreeRoom({ picture: view.renderer.domElement, least: LEAST });
-  page.room = room;
-  room.listen(() => {
+/** Also pages without a replay have bars, and sheets beside them. */
+export function openRoom(): FreeRoom {
+  const room = new FreeRoom({ picture: byId('gl'), least: LEAST });
+  room.divide(writeBarWidths);
+  room.follow({
+    order: PLACING.words,
+    elements: () => [byId('help')],
+    place: (_boxes, free) => writeStyles(free),
+  });
+  return room;
+}
+
+/** Tells the map and the boats' names where nothing covers the picture. `frame.ts` moves the picture itself there. */
+export function followFreeRoom(page: ReplayPage): void {
+  const { room, fleet, map2d } = page;
+  const tell = () => {
     const { rect, picture } = room;
     fleet._obs = map2d.boxes = room.wordless();
     map2d.reserve = {
@@ -26,13 +33,14 @@ export function makeFreeRoom(page: ReplayPage): void {
       right: picture.right - rect.right,
       bottom: picture.bottom - rect.bottom,
     };
-    writeStyles(rect);
     page.wake();
-  });
+  };
+  room.listen(tell);
   room.measure();
+  tell();
 }
 
-/** For what stands over the picture without covering it: words, and the compass. */
+/** For words that stand over the picture. */
 function writeStyles({ left, top, right, bottom }: Readonly<Box>): void {
   const { style } = document.documentElement;
   const places = { left, top, width: right - left, height: bottom - top };

@@ -7,12 +7,9 @@ const EDGES = 16;
 
 /** Tells the styles how much room a bar has beside open sheets and clips: in a window 500 px wide, its `data-under` is
  *  "600 900". Older phones know no container queries. */
-export function watchBarWidths(): void {
-  const sizes = new ResizeObserver((bars) => {
-    for (const { target, contentRect } of bars) {
-      const under = WIDTHS.filter((width) => contentRect.width + EDGES <= width);
-      (target as HTMLElement).dataset.under = under.join(' ');
-    }
-  });
-  for (const id of ['top', 'bottom']) sizes.observe(byId(id));
+export function writeBarWidths(): void {
+  for (const bar of [byId('top'), byId('bottom')]) {
+    const { width } = bar.getBoundingClientRect();
+    bar.dataset.under = WIDTHS.filter((most) => width + EDGES <= most).join(' ');
+  }
 }

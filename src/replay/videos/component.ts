@@ -4,6 +4,8 @@ import { Clips } from '#video/clips/clips';
 import { VideoPanel } from '#video/editor/panel';
 import { Player } from '#video/player/player';
 import type { PlayableClip, VideoPage } from '#video/types';
+import { PLACING } from '../camera/freeroom';
+import { writeBarWidths } from '../chrome/barwidth';
 import { takeEscape } from '../chrome/escape';
 import { confirmBox } from '../chrome/popups';
 import { Sheet } from '../chrome/sheets';
@@ -23,7 +25,7 @@ const ROOM_FOR_BOTH = 1200;
 
 /** What was filmed of the session: the list of it, and a player that keeps step with the replay. */
 export function makeVideos(page: ReplayPage): Component | undefined {
-  const { api, clock, timeline, signIn, viewMode } = page;
+  const { api, clock, timeline, signIn, viewMode, room } = page;
   if (!viewMode.videos) return undefined;
   const token = () => signIn.token() || appToken();
   const clips = new Clips({ api, token, watchOnly: viewMode.readOnly });
@@ -38,6 +40,8 @@ export function makeVideos(page: ReplayPage): Component | undefined {
     clock,
     timeline,
     stats,
+    room,
+    order: PLACING.player,
     play: () => timeline.userPlay(),
     pause: () => timeline.userPause(),
     wake: () => page.wake(),
@@ -53,21 +57,21 @@ export function makeVideos(page: ReplayPage): Component | undefined {
       goToFilmed(page, clip);
       list.makeWay();
     },
-    moved: () => list.layout(),
     hasSheetBelow: () => Sheet.bottomMode() && Sheet.anyOpen(),
-    divided() {
-      page.room.measure();
-      page.map2d.refit();
-    },
+    divided: () => page.map2d.refit(),
     toggleList: () => list.toggle(),
     removeSound: (clip) => void removeSound(clip),
   });
+  // Beside the clip, the lower bar has another width.
+  room.divide(() => writeBarWidths());
   let giveBackListEscape = () => {};
   const list: VideoPanel = new VideoPanel({
     api,
     clips,
     page: videoPage,
     clock,
+    room,
+    order: PLACING.videoList,
     play: (clip) => player.play(clip),
     opened() {
       giveBackListEscape = takeEscape(() => list.toggle(false));
@@ -105,7 +109,7 @@ export function makeVideos(page: ReplayPage): Component | undefined {
   Sheet.onCover = () => {
     // The list would lie over the sheet.
     if (Sheet.anyOpen()) list.toggle(false);
-    player.layOut();
+    room.measure();
   };
 
   async function removeSound(clip: PlayableClip): Promise<void> {

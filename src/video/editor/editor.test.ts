@@ -40,6 +40,8 @@ test('the panel keeps clear of bars and player', () => {
   expect(placeIn(room)).toEqual({ left: 912, width: 360, maxHeight: 628, top: null, bottom: 108 });
   expect(placeIn({ ...room, player: { left: 900, right: 1270 } }).left).toBe(532);
   expect(placeIn({ ...room, player: { left: 8, right: 500 } }).left).toBe(912);
+  const low = { ...room, width: 844, height: 390, bottom: 182, player: { left: 354, right: 844 } };
+  expect(placeIn(low)).toEqual({ left: 8, width: 338, maxHeight: 160, top: null, bottom: 166 });
   expect(placeIn({ ...room, width: 400, bottom: 100 })).toEqual({
     left: 8,
     width: 384,

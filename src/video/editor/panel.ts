@@ -1,4 +1,5 @@
 import { make } from '#base/elements';
+import type { FreeRoom } from '#base/freeroom';
 import type { Api } from '#session/api';
 import { t } from '#texts/lang';
 import { VideoService } from '../clips/service';
@@ -14,6 +15,9 @@ import './editor.css';
 
 interface VideoPanelOptions extends Pick<Desk, 'clips' | 'page' | 'clock'> {
   api: Api;
+  room: FreeRoom;
+  /** Its place in the order of those that look for room on the page. */
+  order: number;
   /** Opens a clip in the player, from its start. */
   play(clip: PlayableClip): void;
   opened(): void;
@@ -31,10 +35,9 @@ export class VideoPanel {
   private readonly desk: Desk;
   /** What had the focus when the list was opened. */
   private cameFrom: HTMLElement | null = null;
-  private readonly bars = new ResizeObserver(() => this.layout());
 
   constructor(private readonly options: VideoPanelOptions) {
-    const { api, clips, page, clock } = options;
+    const { api, clips, page, clock, room, order } = options;
     const service = new VideoService(api, () => page.token());
     const changed = () => this.render();
     const arrived = () => void clips.load();
@@ -64,11 +67,12 @@ export class VideoPanel {
       if (!this.root.contains(event.relatedTarget as Node | null)) this.root.classList.remove('drop');
     });
     this.root.addEventListener('drop', (event) => this.drop(event));
-    window.addEventListener('resize', this.layout);
-    for (const id of ['top', 'bottom']) {
-      const bar = document.getElementById(id);
-      if (bar) this.bars.observe(bar);
-    }
+    room.follow({
+      order,
+      isPassing: true,
+      elements: () => (this.isOpen ? [this.root] : []),
+      place: () => this.place(),
+    });
     clips.onRead(changed);
   }
 
@@ -124,9 +128,8 @@ export class VideoPanel {
     this.render();
   }
 
-  /** Beside the player and between the page's bars; for whoever moves one of those. */
-  readonly layout = () => {
-    if (!this.isOpen) return;
+  /** Beside the player and between the page's bars. */
+  private place(): void {
     const { width, height } = window.visualViewport ?? { width: innerWidth, height: innerHeight };
     const player = boxOf('vpanel');
     const place = placeIn({
@@ -144,7 +147,7 @@ export class VideoPanel {
       top: px(place.top),
       bottom: px(place.bottom),
     });
-  };
+  }
 
   private watch({ id, status, url }: Clip): void {
     const { api, clips, play } = this.options;
@@ -169,7 +172,7 @@ export class VideoPanel {
     if (!this.isOpen) return;
     const rows = bodyFor(this.desk, () => this.picker.click());
     this.rows.show(rows, this.desk.questions.unfolded);
-    this.layout();
+    this.options.room.measure();
   }
 
   private offerDrop(event: DragEvent): void {

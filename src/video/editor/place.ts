@@ -22,6 +22,7 @@ export interface Place {
 const MARGIN = 8;
 const NARROW = 600;
 const WIDTH = 360;
+const LEAST_WIDTH = 280;
 const LEAST_HEIGHT = 160;
 /** Nearer to the player than this, it moves to the player's left. */
 const CLEARANCE = 6;
@@ -32,7 +33,11 @@ export function placeIn({ width, height, top, bottom, player }: Room): Place {
     return { left: MARGIN, width: width - 2 * MARGIN, maxHeight, top: top + MARGIN, bottom: null };
   }
   const right = width - WIDTH - MARGIN;
+  // It lies over the bars before it leaves the window.
+  const above = Math.min(height - bottom + MARGIN, height - top - MARGIN - maxHeight);
+  const place = { maxHeight, top: null, bottom: Math.max(MARGIN, above) };
   const isInTheWay = player && player.left - CLEARANCE < right + WIDTH && player.right > right;
-  const left = isInTheWay ? Math.max(MARGIN, player.left - WIDTH - MARGIN) : right;
-  return { left, width: WIDTH, maxHeight, top: null, bottom: height - bottom + MARGIN };
+  if (!isInTheWay) return { ...place, left: right, width: WIDTH };
+  const beside = Math.min(WIDTH, Math.max(LEAST_WIDTH, player.left - 2 * MARGIN));
+  return { ...place, left: Math.max(MARGIN, player.left - beside - MARGIN), width: beside };
 }

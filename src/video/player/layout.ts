@@ -2,10 +2,7 @@ import { readStored, removeStored, writeStored } from '#base/storage';
 import { Floater, type FloaterOptions } from './layout/floater';
 import { Splitter, type SplitterOptions } from './layout/splitter';
 
-interface LayoutOptions extends FloaterOptions, SplitterOptions {
-  /** The player stands elsewhere now. */
-  moved(): void;
-}
+type LayoutOptions = FloaterOptions & SplitterOptions;
 
 const KEY = 've3d.vmode';
 /** As JSON. */
@@ -22,19 +19,13 @@ export class Layout {
     this.splitter = new Splitter(options);
   }
 
-  apply(): void {
-    const { panel, moved } = this.options;
-    if (panel.hidden) return;
-    this.floater.isOn = this.floats;
+  /** Gives the player its part of the window, or the map the whole of it. */
+  divide(): void {
+    const { panel } = this.options;
     panel.classList.toggle('floats', this.floats);
-    if (this.floats) {
-      this.splitter.end();
-      panel.classList.remove('away');
-      this.floater.apply();
-    } else {
-      this.splitter.apply();
-    }
-    moved();
+    this.floater.isOn = this.floats && !panel.hidden;
+    if (this.floats || panel.hidden) this.splitter.end();
+    else this.splitter.apply();
   }
 
   get hasFoldedStats(): boolean {
@@ -44,7 +35,7 @@ export class Layout {
   /** Shows the boat's numbers beside the clip, or folds them away; answers false without room for them. */
   toggleStats(): boolean {
     if (!this.splitter.toggleStats()) return false;
-    this.apply();
+    this.options.changed();
     return true;
   }
 
@@ -52,12 +43,7 @@ export class Layout {
     this.floats = !this.floats;
     if (this.floats) writeStored(KEY, FLOATS);
     else removeStored(KEY);
-    this.apply();
-  }
-
-  /** The player closed. */
-  end(): void {
-    this.splitter.end();
+    this.options.changed();
   }
 
   /** As if nobody had moved anything yet. */
@@ -66,6 +52,6 @@ export class Layout {
     removeStored(KEY);
     this.floater.forget();
     this.splitter.forget();
-    this.apply();
+    this.options.changed();
   }
 }

@@ -1,4 +1,5 @@
 import { make, setPictured, setText } from '#base/elements';
+import type { FreeRoom } from '#base/freeroom';
 import { clamp } from '#base/numbers';
 import { t } from '#texts/lang';
 import type { PlayableClip } from '../types';
@@ -19,9 +20,15 @@ export interface PanelActions {
   toggleSound(): void;
   removeSound(): void;
   toggleList(): void;
-  moved(): void;
   divided(): void;
   hasSheetBelow(): boolean;
+}
+
+/** Where the player looks for its place. */
+export interface PlayerPlacing {
+  room: FreeRoom;
+  /** Its place in the order, while it floats. */
+  order: number;
 }
 
 /** What the player says of the clip in it. */
@@ -75,6 +82,7 @@ export class PlayerPanel {
     private readonly film: Readonly<Pick<Film, 'element'>>,
     actions: PanelActions,
     stats: StatsPlace,
+    { room, order }: PlayerPlacing,
   ) {
     const button = (icon: Icon, act: () => void) => iconButton(icon, act);
     this.list = button('list', actions.toggleList);
@@ -123,10 +131,6 @@ export class PlayerPanel {
     this.root.append(head, this.menu, picture, bar, corners.nw, corners.se);
     document.body.append(this.root);
     const { divided, hasSheetBelow } = actions;
-    const moved = () => {
-      this.stats.hidden = !this.layout.hasFoldedStats;
-      actions.moved();
-    };
     const aspect = () => this.aspect();
     this.layout = new Layout({
       panel: this.root,
@@ -134,10 +138,20 @@ export class PlayerPanel {
       picture,
       corners,
       aspect,
-      moved,
+      changed: () => room.measure(),
       divided,
       hasSheetBelow,
       stats,
+    });
+    const { layout } = this;
+    room.divide(() => {
+      layout.divide();
+      this.stats.hidden = !layout.hasFoldedStats;
+    });
+    room.follow({
+      order,
+      elements: () => (layout.floater.isOn ? [this.root] : []),
+      place: () => layout.floater.apply(),
     });
     this.relang();
   }
@@ -146,13 +160,11 @@ export class PlayerPanel {
     this.clip = clip;
     this.root.hidden = false;
     this.strip.show(clip);
-    this.layout.apply();
   }
 
   hide(): void {
     this.fold(true);
     this.root.hidden = true;
-    this.layout.end();
   }
 
   write({ number, title, info }: PanelTexts): void {

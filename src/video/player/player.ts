@@ -15,9 +15,9 @@ import { Film } from './film';
 import { InStep, type PlayerTimeline } from './instep';
 import { MAX_RATE } from './instep/decision';
 import type { StatsPlace } from './layout/splitter';
-import { type PanelActions, PlayerPanel } from './panel';
+import { type PanelActions, PlayerPanel, type PlayerPlacing } from './panel';
 
-interface PlayerOptions {
+interface PlayerOptions extends PlayerPlacing {
   api: Api;
   clips: Clips;
   page: Pick<VideoPage, 'nameOf' | 'toast'>;
@@ -36,11 +36,9 @@ interface PlayerOptions {
   closed(): void;
   /** The viewer chose a clip; one that the replay came into isn't told of. */
   picked(clip: PlayableClip): void;
-  /** It stands elsewhere, or is gone. */
-  moved(): void;
   /** The window is divided anew between it and the map, or the map's alone again. */
   divided(): void;
-  /** Whether a sheet stands on the window's lower half; `layOut` is to be called when that changes. */
+  /** Whether a sheet stands on the window's lower half. */
   hasSheetBelow(): boolean;
   toggleList(): void;
   /** Asks an editor, and has the clip's sound taken out. */
@@ -74,8 +72,6 @@ export class Player {
   private readonly prefetch: Prefetch;
   private isLoading = false;
   private readonly panel: PlayerPanel;
-  /** To be called when something else on the page leaves the player more or less room. */
-  readonly layOut = () => this.panel.layout.apply();
 
   constructor(private readonly options: PlayerOptions) {
     const {
@@ -87,16 +83,16 @@ export class Player {
       pause,
       removeSound,
       toggleList,
-      moved,
       divided,
       hasSheetBelow,
+      room,
     } = options;
     const jump = (t: number) => this.seek(t);
     this.film = new Film({
       sought: (second) => this.shown && jump(this.shown.t0_ms + second * 1000),
       played: () => !clock.playing && this.played(),
       paused: () => clock.playing && pause(),
-      sized: this.layOut,
+      sized: () => room.measure(),
       failed: () => void this.renew(),
     });
     this.inStep = new InStep({ film: this.film, clock, timeline });
@@ -108,17 +104,12 @@ export class Player {
       toggleSound: () => this.toggleSound(),
       removeSound: () => this.shown && removeSound(this.shown),
       toggleList,
-      moved,
       divided,
       hasSheetBelow,
     };
-    this.panel = new PlayerPanel(this.film, actions, stats);
+    this.panel = new PlayerPanel(this.film, actions, stats, options);
     this.prefetch = new Prefetch({ api, clips, clock, shown: () => this.loadingState() });
     clips.onRead(() => this.listRead());
-    window.addEventListener('resize', this.layOut);
-    // It begins below the top bar, which has two rows beside an open sheet.
-    const top = document.getElementById('top');
-    if (top) new ResizeObserver(this.layOut).observe(top);
   }
 
   get isOpen(): boolean {
@@ -153,7 +144,7 @@ export class Player {
 
   close(): void {
     if (!this.shown) return;
-    const { closed, moved, clips, clock } = this.options;
+    const { closed, room, clips, clock } = this.options;
     for (const clip of clips.playable) if (isDuring(clip, clock.t)) this.dismissed.add(clip.id);
     this.isUnasked = this.isMoved = false;
     this.shown = null;
@@ -162,7 +153,7 @@ export class Player {
     this.panel.hide();
     this.panel.cover.showLoading(false, 0, 0);
     closed();
-    moved();
+    room.measure();
   }
 
   /** Once a frame, after the clock advanced. */
@@ -243,6 +234,7 @@ export class Player {
     if (!wasOpen) this.options.opened();
     this.panel.open(clip);
     this.write();
+    this.options.room.measure();
   }
 
   private load(clip: PlayableClip): void {

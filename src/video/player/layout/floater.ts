@@ -16,9 +16,13 @@ export interface FloaterOptions {
   corners: Readonly<Record<Corner, HTMLElement>>;
   /** The picture's height by its width. */
   aspect(): number;
+  /** The viewer wants it elsewhere: `apply` is to be called. */
+  changed(): void;
 }
 
 const KEY = 've3d.vplayer';
+/** A narrower head has no room for all its buttons, px. */
+const SMALL = 280;
 
 /** Where the player floats over the replay: dragged by its head, sized by two corners, remembered by the browser. */
 export class Floater {
@@ -52,7 +56,7 @@ export class Floater {
   /** Both forms begin at their usual place. */
   toggleExpanded(): void {
     this.forget(!this.chosen.isExpanded);
-    this.apply();
+    this.options.changed();
   }
 
   /** As if nobody had moved it yet. */
@@ -69,12 +73,13 @@ export class Floater {
     panel.style.left = `${left}px`;
     panel.style.top = `${top}px`;
     panel.style.width = `${width}px`;
+    panel.classList.toggle('small', width < SMALL);
     picture.style.height = `${height}px`;
   }
 
   private move(place: Place): void {
     this.chosen.place = place;
-    this.apply();
+    this.options.changed();
   }
 
   private resize({ left, top, width }: Box): void {

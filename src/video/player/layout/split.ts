@@ -67,6 +67,11 @@ export function splitPanes(
   return hasStats && !panes.stats ? divide(room, share, false) : panes;
 }
 
+/** Whether the page's bars have their width beside both the clip and an open sheet. */
+export function leavesMap({ map }: SplitPanes, { left }: SplitRoom): boolean {
+  return !left || map.width - left >= LEAST_MAP.beside;
+}
+
 /** The share that brings the divider's middle under the pointer. */
 export function shareAt(
   mode: SplitMode,

@@ -4,6 +4,7 @@ import { readStored, removeStored, writeStored } from '#base/storage';
 import { AROUND } from './floating';
 import {
   cleanShare,
+  leavesMap,
   type Rect,
   type SplitMode,
   type SplitRoom,
@@ -25,10 +26,12 @@ export interface SplitterOptions {
   panel: HTMLElement;
   picture: HTMLElement;
   aspect(): number;
-  /** Whether a sheet stands on the window's lower half: with a clip above it, nothing would be left of the map. */
+  /** Whether a sheet stands on the window's lower half: beside a clip, nothing would be left of the map. */
   hasSheetBelow(): boolean;
   /** The map has another place, or the whole window again. */
   divided(): void;
+  /** The viewer wants it otherwise: `apply` is to be called. */
+  changed(): void;
 }
 
 /** The 3D picture, and what lies over it and over the map. */
@@ -62,7 +65,7 @@ export class Splitter {
     divider.addEventListener('pointermove', ({ pointerId, clientX, clientY }) => {
       if (pointerId !== this.pointer || !this.mode) return;
       this.shares[this.mode] = shareAt(this.mode, this.room(), clientX, clientY);
-      this.apply();
+      this.options.changed();
     });
     for (const end of ['pointerup', 'pointercancel'] as const) {
       divider.addEventListener(end, ({ pointerId }) => pointerId === this.pointer && this.drop());
@@ -72,16 +75,16 @@ export class Splitter {
   apply(): void {
     const room = this.room();
     const mode = splitMode(room.width, room.height);
-    const isAway = mode === 'above' && this.options.hasSheetBelow();
-    this.options.panel.classList.toggle('away', isAway);
-    if (isAway) {
-      this.end();
-      return;
-    }
     const roomy = splitPanes(mode, room, this.shares[mode], true);
     const panes = this.wantsStats[mode] ? roomy : splitPanes(mode, room, this.shares[mode]);
+    if (this.options.hasSheetBelow() || !leavesMap(panes, room)) {
+      this.end();
+      this.options.panel.classList.add('away');
+      return;
+    }
     const { video, divider, stats, map, canvas } = panes;
     const { panel, picture, divided } = this.options;
+    panel.classList.remove('away');
     this.mode = mode;
     this.hasStatsRoom = !!roomy.stats;
     if (stats) this.options.stats.show(stats, mode === 'above');
@@ -118,16 +121,13 @@ export class Splitter {
 
   /** The window is the map's again. */
   end(): void {
-    if (!this.mode) return;
     const { panel, divided, stats } = this.options;
+    panel.classList.remove('away');
+    if (!this.mode) return;
     this.mode = null;
     this.pointer = null;
     this.places = '';
     stats.hide();
-    // A player that floats next measures the page's controls at once. So they move now, while the `vsplit` style keeps
-    // them from gliding to their places.
-    this.page.setProperty('--vr', '0px');
-    panel.getBoundingClientRect();
     document.body.classList.remove('vsplit');
     this.divider.hidden = true;
     for (const element of [panel, ...canvases()]) place(element, null);
@@ -152,7 +152,7 @@ export class Splitter {
     const share = this.shares[this.mode];
     if (share === null) removeStored(KEYS[this.mode]);
     else writeStored(KEYS[this.mode], String(Math.round(share * PLACES) / PLACES));
-    this.apply();
+    this.options.changed();
   }
 
   private room(): SplitRoom {
