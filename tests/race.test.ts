@@ -119,6 +119,20 @@ test('fingers steer on a phone; turned, or with its picture taken away, it keeps
   expect(problems).toEqual([]);
 });
 
+test('the card and the sail’s close-up stand where an earlier visit left them', async () => {
+  const place = { fx: 0.4, fy: 0.5 };
+  const localStorage = ['hudpos', 'lenspos'].map((name) => ({
+    name: `ventrellorace.${name}.v1`,
+    value: JSON.stringify(place),
+  }));
+  const { page } = await openRace('go=1&ai=0&learn=0', {
+    viewport: { width: 1000, height: 640 },
+    storageState: { cookies: [], origins: [{ origin: new URL(site.url).origin, localStorage }] },
+  });
+  for (const piece of ['#hud', '#lens'])
+    expect(await page.locator(piece).boundingBox()).toMatchObject({ x: 400, y: 320 });
+});
+
 test('the first screen comes with little script, and "Sail!" begins with the lesson', async () => {
   const document = await (await fetch(`${site.url}race/`)).text();
   const scripts = [...document.matchAll(/(?:src|href)="([^"]+\.js)"/g)].map(([, address]) => address!);

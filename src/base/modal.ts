@@ -1,9 +1,7 @@
-/** Never made inert: live regions, so that a screen reader still reads their news out; the check of a person, which lies
- *  over everything and comes from a script of its own; and what is never seen. */
-const UNTOUCHED = '[aria-live], [role="status"], #ve-turnstile, script, style';
+/** Never made inert: live regions, so that a screen reader still reads their news out, and what is never seen. */
+const UNTOUCHED = '[aria-live], [role="status"], script, style';
 
 interface Modal {
-  /** A child of the page's body. */
   element: HTMLElement;
   /** Has the focus first, and when what had it later is gone. */
   first: HTMLElement;
@@ -38,7 +36,7 @@ export function makeModal(element: HTMLElement, first: HTMLElement): () => void 
 function arrange(): void {
   const former = top;
   top = open.reduce<Modal | null>(
-    (highest, one) => (highest && levelOf(highest) > levelOf(one) ? highest : one),
+    (highest, one) => (highest && levelOf(highest.element) > levelOf(one.element) ? highest : one),
     null,
   );
   additions ??= new MutationObserver(lockRest);
@@ -52,16 +50,22 @@ function arrange(): void {
   if (!focus(top ? top.left : leftOnPage) && top) focus(top.first);
 }
 
-/** The only place that decides which of the page's parts are inert. */
+/** The only place that decides which of the page's parts are inert. What lies higher can be used: the check of a person,
+ *  or the passwords that a browser's extension offers. */
 function lockRest(): void {
+  const level = top ? levelOf(top.element) : 0;
   for (const element of document.body.children) {
     if (!(element instanceof HTMLElement)) continue;
-    const isBehind = top !== null && element !== top.element && !element.matches(UNTOUCHED);
+    const isBehind =
+      top !== null &&
+      !element.contains(top.element) &&
+      !element.matches(UNTOUCHED) &&
+      levelOf(element) <= level;
     if (element.inert !== isBehind) element.inert = isBehind;
   }
 }
 
-function levelOf({ element }: Modal): number {
+function levelOf(element: HTMLElement): number {
   return Number(getComputedStyle(element).zIndex) || 0;
 }
 

@@ -10,7 +10,7 @@ const TIP_MS = 5000;
  *  script runs. */
 export class LoadScreen {
   private readonly bar = make('i');
-  private readonly line = make('p', { className: 'load-line' });
+  private readonly line = make('p', { className: 'load-line', role: 'status' });
   private readonly tip = make('p', { className: 'load-tip' });
   private tipTimer: ReturnType<typeof setInterval> | undefined;
   private release: (() => void) | null = null;

@@ -157,10 +157,9 @@ export class SailLens implements Pick<Follower, 'elements' | 'place'> {
     // Asked here, as in a frame it would cost the browser a layout. The page's style hides the lens in some windows.
     this.width = this.canvas.clientWidth;
     if (!this.visible) return;
-    if (drag.moved) {
-      drag.relayout();
-      return;
-    }
+    // Takes it where an earlier visit left it, too.
+    drag.relayout();
+    if (drag.moved) return;
     const { left, right, width } = el.getBoundingClientRect();
     const top = lensTop({ left, right, size: width }, others);
     el.style.top = `${top}px`;
