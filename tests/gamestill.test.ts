@@ -31,19 +31,14 @@ test.concurrent.each(Object.entries(RACES))(
     for (const [width, height] of SIZES) {
       await page.setViewportSize({ width, height });
       for (const open of [[], ...panels.map((one) => [one]), ...pairs]) {
-        for (const panel of open) await press(page, panel);
-        const lines = await unrest(page, '.ph-vol');
+        const lines = await unrest(page, { buttons: open, beside: '.ph-vol' });
         if (lines.length) found[`${open.join(' and ') || 'nothing'} at ${width} × ${height}`] = lines;
-        for (const panel of open) await press(page, panel);
       }
     }
     expect(found).toEqual({});
   },
   300_000,
 );
-
-const press = (page: Page, selector: string) =>
-  page.evaluate((one) => document.querySelector<HTMLElement>(one)!.click(), selector);
 
 async function openRace(address: string): Promise<Page> {
   const { page } = await newPage(browser, { reducedMotion: 'reduce', hasTouch: true });

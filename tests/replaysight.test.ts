@@ -30,7 +30,10 @@ const STATES: readonly [string, ...((page: Page) => Promise<unknown>)[]][] = [
   ['with the clip floating again', press('#vpanel .float')],
 ];
 
-test.each(WINDOWS)('in a window of $width × $height all can be seen and pressed', async (size) => {
+/** The smallest phone in place of a small one: what has room there has it on both. */
+const SIZES = [{ width: 320, height: 568 }, ...WINDOWS.slice(1)];
+
+test.each(SIZES)('in a window of $width × $height all can be seen and pressed', async (size) => {
   const isPhone = Math.min(size.width, size.height) < 500;
   const options = { viewport: size, screen: size, isMobile: isPhone, hasTouch: isPhone };
   const { page, problems } = await newPage(browser, options);

@@ -19,7 +19,7 @@ beforeAll(async () => {
 });
 
 /** Each opened and closed by the same button. */
-const PANELS = { 'boats’ list': '#title', settings: '#gear', 'videos’ list': '#vchip' };
+const PANELS = { 'no panel': [], 'boats’ list': ['#title'], settings: ['#gear'], 'videos’ list': ['#vchip'] };
 
 const press = (page: Page, selector: string) =>
   page.evaluate((one) => document.querySelector<HTMLElement>(one)!.click(), selector);
@@ -27,39 +27,44 @@ const press = (page: Page, selector: string) =>
 async function openClip(page: Page): Promise<void> {
   await page.evaluate((to) => __replayhub.timeline.seekTo(to), FILMED);
   await page.locator('#vpanel').waitFor();
+  await press(page, '#vpanel .float');
 }
 
-const STATES: Readonly<Record<string, (page: Page) => Promise<unknown>>> = {
-  'on the water': async () => {},
-  'on the map': (page) => press(page, '[data-mode="2d"]'),
-  'beside a clip': openClip,
-  'under a floating clip': async (page) => {
-    await openClip(page);
-    await press(page, '#vpanel .float');
+/** Each page shows one thing or the other, at the press of a button. */
+const PAGES = {
+  'without a clip': {
+    begin: async () => {},
+    views: { 'on the water': '[data-mode="3d"]', 'on the map': '[data-mode="2d"]' },
+  },
+  'with a clip': {
+    begin: openClip,
+    views: { 'beside the clip': '#vpanel .split', 'under the clip': '#vpanel .float' },
   },
 };
 
-/** All pages open at the same time: a busy machine needs longer than for other tests. */
-const LIMIT = { timeout: 300_000 };
-
-test.concurrent.each(Object.entries(STATES))('%s, every panel stands still', LIMIT, async (_, begin) => {
-  const page = await openReplay();
-  await begin(page);
-  const found: Record<string, string[]> = {};
-  for (const [panel, button] of Object.entries({ 'no panel': '', ...PANELS })) {
-    if (button) await press(page, button);
+test.concurrent.each(Object.entries(PAGES))(
+  '%s, every panel stands still',
+  async (_, { begin, views }) => {
+    const page = await openReplay();
+    await begin(page);
+    const found: Record<string, string[]> = {};
     for (const [width, height] of SIZES) {
       await page.setViewportSize({ width, height });
-      const lines = await unrest(page);
-      if (lines.length) found[`${panel} at ${width} × ${height}`] = lines;
+      for (const [view, choice] of Object.entries(views)) {
+        await press(page, choice);
+        for (const [panel, buttons] of Object.entries(PANELS)) {
+          const lines = await unrest(page, { buttons });
+          if (lines.length) found[`${panel} ${view} at ${width} × ${height}`] = lines;
+        }
+      }
     }
-    if (button) await press(page, button);
-  }
-  expect(found).toEqual({});
-});
+    expect(found).toEqual({});
+  },
+  300_000,
+);
 
 async function openReplay(): Promise<Page> {
-  const { page } = await newPage(browser, { viewport: { width: 320, height: 568 }, hasTouch: true });
+  const { page } = await newPage(browser, { reducedMotion: 'reduce', hasTouch: true });
   await page.addInitScript((token) => localStorage.setItem('brisvane.utok', token), token);
   await page.goto(`${site.url}?session=trakai-race&view=3d&seat=chase&buildings=0&t=${MOMENT}`);
   const wait = { polling: 50, timeout: 100_000 };

@@ -14,30 +14,39 @@ export const SIZES = [
   [1280, 720],
 ] as const;
 
-/** What a person would see move, blink or stick out on a page on which nothing happens: one line for each. It looks at
- *  what is marked with `data-covers` and at the buttons there; those that match `beside` may stand next to their panel.
- *  Whoever calls this has stopped time. */
-export function unrest(page: Page, beside = 'none'): Promise<string[]> {
-  return page.evaluate(watch, beside);
+interface Watched {
+  /** What opens the panels, and closes them again afterwards. */
+  buttons: readonly string[];
+  /** Buttons that may stand next to their panel. */
+  beside?: string;
+}
+
+/** What a person would see move, blink or stick out on a page on which nothing happens, while some panels are open: one
+ *  line for each. It looks at what is marked with `data-covers` and at the buttons there. Whoever calls this has stopped
+ *  time. */
+export function unrest(page: Page, watched: Watched): Promise<string[]> {
+  return page.evaluate(watch, watched);
 }
 
 /** Runs in the page: it may use nothing from outside. */
-async function watch(beside: string): Promise<string[]> {
-  const FRAMES = 30;
-  /** After a change, the page has so many frames to find its places. */
-  const SETTLING = 4;
+async function watch({ buttons, beside = 'none' }: Watched): Promise<string[]> {
+  /** Time enough to leave a place and come back to it: what flickers does so 20 to 40 times a second. */
+  const FRAMES = 8;
   /** px */
   const SLACK = 2;
+  const press = () => {
+    for (const button of buttons) document.querySelector<HTMLElement>(button)!.click();
+  };
   const frame = () => new Promise(requestAnimationFrame);
   /** After the frame's layout: what it showed, whatever the next one begins with. */
   const shown = () => new Promise((resolve) => setTimeout(resolve));
   const nameOf = (element: Element) =>
     `#${element.id || `${element.closest('[id]')?.id} .${element.className}`} ${element.ariaLabel ?? ''}`.trim();
 
-  for (let i = 0; i < SETTLING; i++) await frame();
+  press();
+  await frame();
   const glides = document.getAnimations().filter((one) => one instanceof CSSTransition);
   await Promise.allSettled(glides.map(({ finished }) => finished));
-  await frame();
 
   const found = new Set<string>();
   const covers = () => document.querySelectorAll<HTMLElement>('[data-covers]');
@@ -46,16 +55,17 @@ async function watch(beside: string): Promise<string[]> {
     if (!width || !height || !cover.checkVisibility({ visibilityProperty: true })) return 'hidden';
     return [left, top, width, height].map(Math.round).join(' ');
   };
-  const places = new Map<HTMLElement, string>();
+  /** Of each, one after the other. A single step is no unrest: texts are written only some eleven times a second. */
+  const places = new Map<HTMLElement, string[]>();
   for (let i = 0; i < FRAMES; i++) {
     await frame();
     await shown();
     for (const cover of covers()) {
       const place = placeOf(cover);
-      const before = places.get(cover) ?? place;
-      if (place !== before)
-        found.add(`${nameOf(cover)} moves between ${[before, place].sort().join(' and ')}`);
-      places.set(cover, place);
+      const before = places.get(cover) ?? [];
+      if (place === before.at(-1)) continue;
+      if (before.includes(place)) found.add(`${nameOf(cover)} moves between ${before.sort().join(' and ')}`);
+      places.set(cover, [...before, place]);
     }
   }
 
@@ -78,5 +88,6 @@ async function watch(beside: string): Promise<string[]> {
         found.add(`${nameOf(button)} sticks out (${[left, top, right, bottom].map(Math.round).join(' ')})`);
     }
   }
+  press();
   return [...found];
 }

@@ -13,7 +13,7 @@ interface FreeRoomOptions {
 export interface Follower {
   /** Its place in the order: it keeps clear of those with a lower number, and those with a higher one of it. */
   order: number;
-  /** A list to choose from, which takes whatever room there is: nothing folds for it. */
+  /** A list to choose from, which takes whatever room there is: nothing folds for it, and it may lie over the rest. */
   isPassing?: boolean;
   /** The elements that it moves: marked with `data-covers`, or around what is. None while it stands where the page's
    *  style puts it. */
@@ -27,6 +27,8 @@ export interface Follower {
 const MARGIN = 4;
 /** What folds uncovers some of the picture in any case: the free room itself may even lose a little by it. */
 const LEAST_GAIN = 0.9;
+/** A passing list that leaves less than this share of the free room lies over it: the picture stays where it is. */
+const LEAST_LEFT = 0.2;
 /** What moves or hides an element. */
 const LOOKS = ['class', 'style', 'hidden', 'open'];
 
@@ -174,20 +176,24 @@ export class FreeRoom {
     const last = sizeOf(this.rect) ? { ...this.rect } : undefined;
     let seen = this.arrange(last);
     let free = this.freeBeside(seen.filter(lasts));
+    // One alone may free nothing: of bars one above the other, only all together may uncover a low picture.
+    let idle: HTMLElement[] = [];
     for (const element of folding) {
       if (!this.isSmall(free)) break;
       if (!boxOf(element)) continue;
       element.dataset.folded = '';
+      idle.push(element);
       const folded = this.arrange(last);
       const freer = this.freeBeside(folded.filter(lasts));
       const gain = worthOf(freer, least) / worthOf(free, least);
-      if (gain !== 1 && gain > LEAST_GAIN) {
-        seen = folded;
-        free = freer;
-      } else {
-        delete element.dataset.folded;
-        seen = this.arrange(last);
-      }
+      if (gain === 1 || !(gain > LEAST_GAIN)) continue;
+      seen = folded;
+      free = freer;
+      idle = [];
+    }
+    if (idle.length) {
+      for (const element of idle) delete element.dataset.folded;
+      seen = this.arrange(last);
     }
     this.boxes = seen.map(({ box }) => box);
     Object.assign(this.picture, boxIn(this.options.picture));
@@ -215,6 +221,14 @@ export class FreeRoom {
   }
 
   private freeBeside(seen: readonly Seen[], last?: Readonly<Box>): Box {
+    const free = this.largestBeside(seen, last);
+    if (seen.every(lasts)) return free;
+    const { least } = this.options;
+    const before = this.largestBeside(seen.filter(lasts), last);
+    return worthOf(free, least) < LEAST_LEFT * worthOf(before, least) ? before : free;
+  }
+
+  private largestBeside(seen: readonly Seen[], last?: Readonly<Box>): Box {
     const { left, top, right, bottom } = boxIn(this.options.picture);
     const bounds = {
       left: Math.max(0, left),

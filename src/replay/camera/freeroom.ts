@@ -9,14 +9,21 @@ export const PLACING = { player: 1, videoList: 2, compass: 3, words: 4 };
 /** A boat with its name and the water around it needs so much, px; with less, panels fold. */
 const LEAST = { width: 120, height: 240 };
 
+/** In a lower free part, the help line would lie over the boat, px. */
+const LEAST_FOR_HELP = 180;
+
 /** Also pages without a replay have bars, and sheets beside them. */
 export function openRoom(): FreeRoom {
   const room = new FreeRoom({ picture: byId('gl'), least: LEAST });
+  const help = byId('help');
   room.divide(writeBarWidths);
   room.follow({
     order: PLACING.words,
-    elements: () => [byId('help')],
-    place: (_boxes, free) => writeStyles(free),
+    elements: () => [help],
+    place(_boxes, free) {
+      writeStyles(free);
+      help.classList.toggle('crowded', free.bottom - free.top < LEAST_FOR_HELP);
+    },
   });
   return room;
 }

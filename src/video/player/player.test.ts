@@ -20,6 +20,12 @@ test.each<[string, Room, Partial<Chosen>, object]>([
     { top: 60, width: 190 },
   ],
   ['from a larger window', room, { width: 420, place: { left: 2000, top: -50 } }, { left: 856, top: 4 }],
+  [
+    'on the smallest phone',
+    { width: 320, height: 568, top: 120, bottom: 312 },
+    {},
+    { left: 122, top: 128, width: 190 },
+  ],
 ])('the player stands %s', (_where, at, chosen, box) => {
   expect(floatingBox(at, WIDE, { ...usual, ...chosen })).toMatchObject(box);
 });

@@ -76,16 +76,14 @@ export function clampWidth(wanted: number, aspect: number, { width, height }: Ro
 
 function widthIn(room: Room, aspect: number, { width, isExpanded }: Chosen): number {
   if (width !== null && !isExpanded) return clampWidth(width, aspect, room);
+  // Between the bars, as far as a low window has room there.
+  const byRoom = Math.round((room.bottom - room.top - AROUND - MARGIN) / aspect);
   if (room.width < NARROW) {
     const wide = room.width - 2 * MARGIN;
     const below = room.bottom - room.top - 2 * MARGIN - AROUND - wide * aspect;
-    return isExpanded || below >= LEAST_BELOW ? wide : LEAST_WIDTH;
+    return isExpanded || below >= LEAST_BELOW ? wide : clamp(byRoom, LOW_WIDTH, LEAST_WIDTH);
   }
-  if (!isExpanded) {
-    // Between the bars, as far as a low window has room there.
-    const byRoom = Math.round((room.bottom - room.top - AROUND - MARGIN) / aspect);
-    return clamp(byRoom, LOW_WIDTH, USUAL_WIDTH);
-  }
+  if (!isExpanded) return clamp(byRoom, LOW_WIDTH, USUAL_WIDTH);
   const byHeight = Math.round((EXPANDED * room.height - AROUND) / aspect);
   return Math.max(LEAST_WIDTH, Math.min(Math.round(EXPANDED * room.width), byHeight));
 }
