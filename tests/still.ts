@@ -30,8 +30,8 @@ export function unrest(page: Page, watched: Watched): Promise<string[]> {
 
 /** Runs in the page: it may use nothing from outside. */
 async function watch({ buttons, beside = 'none' }: Watched): Promise<string[]> {
-  /** Time enough to leave a place and come back to it: what flickers does so 20 to 40 times a second. */
-  const FRAMES = 8;
+  /** Half a second: what flickers leaves a place and comes back to it 20 to 40 times a second. */
+  const FRAMES = 30;
   /** px */
   const SLACK = 2;
   const press = () => {
