@@ -2,6 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { angDiff } from '#base/geo';
 import { clamp } from '#base/numbers';
 import { DT } from '#race/sim/constants';
+import { ruleView } from '#race/sim/judge';
 import { bestVmg } from '#race/sim/physics';
 import { Race } from '#race/sim/race';
 import type { ClassId, RaceFormat, SolidMark } from '#race/sim/types';
@@ -233,6 +234,25 @@ describe('what a boat is told', () => {
   test('in irons, how to get out first', () => {
     const { key, heading } = told(-30, 0, { t: 1 }, true);
     expect([key, angDiff(course.twd, heading)]).toEqual(['gd_irons', expect.closeTo(-75)]);
+  });
+
+  test('in irons below the committee boat, not to bear away into it', () => {
+    const { x, z } = spotFrom(-1, 0);
+    const me = {
+      ...ruleView(),
+      x,
+      z,
+      hdg: course.twd - 45,
+      twa: 45,
+      v: 0.5,
+      length: cls.length,
+      beam: cls.beam,
+    };
+    const ahead = (course.twd - 75) * (Math.PI / 180);
+    const boat = { x: x + 5 * Math.sin(ahead), z: z - 5 * Math.cos(ahead), r: 2.5 } as SolidMark;
+    const traffic = { me, others: [], marks: [boat], roomOf: () => null, tws: 5 };
+    const { heading } = told(-1, 0, { t: 1, traffic }, true);
+    expect(Math.abs(angDiff(heading, course.twd - 75))).toBeGreaterThan(30);
   });
 
   test('with no way on, to bear away before a tack', () => {

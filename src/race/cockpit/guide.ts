@@ -58,7 +58,8 @@ export function guideStep(state: GuideState, input: Partial<GuideInput>): GuideA
   const { key: base, vars = null } = plan;
   const planned = plan.steering ?? steerTo(state, st, st.twd, vmg.up.twa, vmg.down.twa, plan.target, t, cls);
   const isStuck = st.irons || !hasWayFor(planned, input);
-  const steering = isStuck ? outOfIrons(input) : keepClear(state, input, planned);
+  // Bearing away, too, can lead into a mark, which would then hold the boat.
+  const steering = keepClear(state, input, isStuck ? outOfIrons(input) : planned);
   const target = steering.how === 'clear' ? aheadOf(input, steering.heading) : plan.target;
   return {
     ...steering,

@@ -71,8 +71,10 @@ export function planStart(state: GuideState, input: GuideInput): Plan {
 function keepInside(state: GuideState, { course, cls, st, vmg, t }: GuideInput, below: number): void {
   const side = state.side || sgn(st.twa);
   const right = across(course, st.x, st.z);
-  const slide = side * below * Math.tan(vmg.up.twa * RADIANS);
-  if (!isBeside(course, cls, right - slide) || isBeside(course, cls, right + slide)) return;
+  const slide = side * below * Math.tan((vmg.up.twa + LEEWAY) * RADIANS);
+  // At the right end lies the committee boat, which is much wider than the pin.
+  const misses = (at: number) => isBeside(course, cls, at > 0 ? at + BOAT_R : at);
+  if (!misses(right - slide) || misses(right + slide)) return;
   state.lineAc = null;
   callFor(state, 'side', 'tackUntil', -side as Side, t);
 }
