@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { atRest } from './atrest';
 import { newPage } from './browser';
 import { browser, openSite, site } from './opensite';
 
@@ -17,7 +18,7 @@ async function openMap(options = {}) {
   await page.keyboard.press('Space');
   await becomes(page, () => !__replayhub.clock.playing);
   // The panels that come after the first picture move the map into the room that they leave.
-  await page.waitForLoadState('networkidle');
+  await atRest(page);
   await becomes(page, () => __replayhub.stats.idle);
   return { page, problems };
 }

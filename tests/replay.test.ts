@@ -1,5 +1,6 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
+import { atRest } from './atrest';
 import { newPage, PHONE } from './browser';
 import { browser, openSite, site } from './opensite';
 
@@ -103,6 +104,7 @@ test('a session on the water is followed until the viewer looks back', async () 
 
 test('paused and untouched the page idles, and hidden it reads nothing', async () => {
   const { page } = await openReplay('?session=trakai-live', { viewport: { width: 240, height: 200 } });
+  await atRest(page);
   await page.keyboard.press('Space');
   await becomes(page, () => __replayhub.stats.idle);
   const frames = () => page.evaluate(() => __replayhub.stats.frames);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { atRest } from './atrest';
 import { newPage } from './browser';
 import { browser, openSite, site } from './opensite';
 
@@ -16,7 +17,7 @@ test('what surrounds the playhead: bars that stand still, the boat’s activity 
   await page.getByRole('button', { name: 'Race', exact: false }).and(page.locator('#segs button')).waitFor();
   await becomes(() => document.querySelectorAll('#strip img').length === 2);
   // Every boat's bars have come.
-  await page.waitForLoadState('networkidle');
+  await atRest(page);
   await page.evaluate(() => {
     const g = document.querySelector<HTMLCanvasElement>('#histo')!.getContext('2d')!;
     const clear = g.clearRect;
