@@ -30,8 +30,7 @@ const STATES: readonly [string, ...((page: Page) => Promise<unknown>)[]][] = [
   ['with the clip floating again', press('#vpanel .float')],
 ];
 
-/** The smallest phone in place of a small one: what has room there has it on both. */
-const SIZES = [{ width: 320, height: 568 }, ...WINDOWS.slice(1)];
+const SIZES = [{ width: 320, height: 568 }, ...WINDOWS];
 
 test.each(SIZES)('in a window of $width × $height all can be seen and pressed', async (size) => {
   const isPhone = Math.min(size.width, size.height) < 500;
